@@ -1,0 +1,42 @@
+#pragma once
+#include <filesystem>
+#include <functional>
+#include <string>
+
+struct EngineOptions {
+    bool window = true;                                    // without one: no window, no sound device, no waiting
+    int width = 768, height = 1024;
+    std::string title;
+    std::filesystem::path data, shipped, tools;            // see Files.h; empty ones are found by the engine
+    uint64_t seed = 0;                                     // of the shared Random; 0: by chance with a window, always the same without
+};
+
+// Drives the frame: clock and input, physics, pointer hooks and services, Start and Frame, tasks,
+// animators, LateFrame, destruction, drawing.
+namespace Engine {
+    void Open(const EngineOptions& options);
+    void Run();                                            // in real time, until the game quits
+    void Step(int frames = 1);                             // at once; the same frame
+    void Close();                                          // Quitting, scenes destroyed, containers disposed
+    void Quit();                                           // at the end of this frame
+    bool IsQuitting();
+    bool HasWindow();
+    void Reset();                                          // for tests: everything as after Open
+
+    // Device events, as the system or a test tells them
+    void Pause(bool paused);                               // no ticks run meanwhile
+    void Focus(bool focused);
+    void SleepFor(double seconds);                         // without a window: real time passes, game time stands
+
+    // What other parts of the engine do at their place in the frame; set once at their Open
+    enum class Place { Input, Physics, Pointer, Animation, Draw, Closing };
+    void AddPart(Place place, std::function<void()> f);
+}
+
+// Statics that the game's rules name get their first value back in ResetStatics: RESETS(SliceManager::GestureIsChoose) in the class's .cpp
+void ResetStatics();
+struct StaticReset { StaticReset(std::function<std::function<void()>()> remember); };
+#define RESETS_JOIN2(a, b) a##b
+#define RESETS_JOIN(a, b) RESETS_JOIN2(a, b)
+#define RESETS(variable) \
+    static const StaticReset RESETS_JOIN(staticReset, __LINE__)([]() -> std::function<void()> { return [first = variable] { variable = first; }; });
