@@ -2,11 +2,13 @@
 #include "Ref.h"
 #include "Tasks.h"
 #include <cstdint>
+#include <vector>
 
 class Component;
 class Container;
 class Routine;
 class RoutineHandle;
+struct RoutineState;
 class SceneObject;
 struct Contact;
 
@@ -61,13 +63,12 @@ private:
     friend class SceneObject;
     friend struct ObjectCare;                              // the engine's side of objects
     SceneObject* owner = nullptr;
-    struct Routines;
-    std::unique_ptr<Routines> routines;
+    std::vector<std::shared_ptr<RoutineState>> routines;
     mutable std::unique_ptr<CancellationSource> ending;
     uint32_t hooks = ~0u;
     int startOrder = 0;
     long number = 0;                                       // in order of creation
-    bool on = true, created = false, enabled = false, started = false, dying = false;
+    bool on = true, created = false, enabled = false, started = false, dying = false, waitsForStart = false;
 };
 
 // Which of the frequent hooks class T has. One that can't be seen from outside counts as there.

@@ -39,7 +39,9 @@ public:
     class Binding;                                         // of one service
     // Under the types given, or under its own if none is
     template<class... As, class T> Binding& Bind(std::shared_ptr<T> service) {
-        return Add<T, As...>(Wrapped<T, As...>([service](Container&) { return service; }), Made::AtFirstUse);
+        auto& b = Add<T, As...>(Wrapped<T, As...>([service](Container&) { return service; }), Made::AtFirstUse);
+        b.instanceGiven = true;
+        return b;
     }
     template<class... As, class T> Binding& Bind(T* component) requires std::is_base_of_v<Object, T> { return Bind<As...>(Hold(component)); }
     template<class... As, class F> Binding& Make(F make, Made when = Made::AtFirstUse) {
@@ -99,10 +101,16 @@ private:
         };
     }
     template<class T, class... As> Binding& Add(Maker make, Made when) {
-        if constexpr (sizeof...(As) == 0) return AddBinding({typeid(T)}, std::move(make), when);
-        else return AddBinding({typeid(As)...}, std::move(make), when);
+        std::vector<std::type_index> as{typeid(As)...};
+        if (as.empty()) as.push_back(typeid(T));
+        auto& b = AddBinding(std::move(as), std::move(make), when);
+        b.info = &typeid(T);
+        return b;
     }
     Binding& AddBinding(std::vector<std::type_index> as, Maker make, Made when);
+    Instance& Use(Binding& b);
+    std::shared_ptr<void> Of(Binding& b, std::type_index type);
+    Binding* FindBinding(std::type_index type);
     std::shared_ptr<void> Find(std::type_index type);
     std::vector<std::shared_ptr<void>> FindAll(std::type_index type);
     bool IsBoundHere(std::type_index type) const;
@@ -125,8 +133,9 @@ public:
         std::vector<std::type_index> as;
         Maker make;
         Made when = Made::AtFirstUse;
+        const std::type_info* info = nullptr;
         std::optional<Instance> instance;
-        bool anewInScenes = false, making = false, initialized = false;
+        bool anewInScenes = false, instanceGiven = false, making = false, initialized = false;
     };
 };
 

@@ -12,6 +12,7 @@ struct ContentError : std::runtime_error { using runtime_error::runtime_error; }
 // A file of objects; they lie dormant and only their copies live
 struct Template : Asset {
     SceneObject* root = nullptr;
+    std::string installer;                                 // of a scene file: fills its container
     ~Template() override;
 };
 // A text file as it stands
@@ -38,6 +39,8 @@ namespace Content {
     Task<> ReleaseUnused();
     void AddKeys(const std::filesystem::path& catalogue);  // keys that stand for several paths: { "key": ["path", ...] }
     std::vector<std::string> PathsOf(std::string_view key);
+
+    void Fill(class Scene& scene, const Template& file);   // makes the objects of a scene file, topmost ones below its root
 
     // How a kind of asset is read from its file; the rooms that have pictures, sounds and fonts say so once
     using Reader = std::function<std::shared_ptr<Asset>(const std::filesystem::path& file)>;

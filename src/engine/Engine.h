@@ -1,4 +1,5 @@
 #pragma once
+#include "Events.h"
 #include <filesystem>
 #include <functional>
 #include <string>
@@ -27,10 +28,16 @@ namespace Engine {
     void Pause(bool paused);                               // no ticks run meanwhile
     void Focus(bool focused);
     void SleepFor(double seconds);                         // without a window: real time passes, game time stands
+    bool IsPaused();
+    // For services; components have hooks of the same names
+    Event<bool>& Paused();
+    Event<bool>& Focused();
+    Event<>& Quitting();
 
     // What other parts of the engine do at their place in the frame; set once at their Open
-    enum class Place { Input, Physics, Pointer, Animation, Draw, Closing };
+    enum class Place { Input, Physics, Pointer, Animation, Draw, Closing, Reset };
     void AddPart(Place place, std::function<void()> f);
+    void SetPump(std::function<void()> f);                 // the window's: hands over what the system has to tell
 }
 
 // Statics that the game's rules name get their first value back in ResetStatics: RESETS(SliceManager::GestureIsChoose) in the class's .cpp

@@ -40,6 +40,8 @@ private:
 };
 using Pause = Routine::Pause;
 
+struct RoutineState;
+
 // A begun routine: to stop it or to ask whether it still runs
 class RoutineHandle {
 public:
@@ -47,6 +49,5 @@ public:
     bool IsRunning() const;
 private:
     friend class Component;
-    struct State;
-    std::shared_ptr<State> state;
+    std::shared_ptr<RoutineState> state;
 };

@@ -95,6 +95,7 @@ private:
     friend struct ObjectCare;
     struct Place;                                          // turned and scaled axes, kept until something above moves
     const Place& WorldPlace() const;
+    static Place LocalPlace(Vector3 position, Vector3 rotation, Vector3 scale);
     void PlaceChanged();
     void Unlink();
 
@@ -106,7 +107,7 @@ private:
     std::vector<Component*> components;
     Scene* scene = nullptr;
     std::shared_ptr<Container> services;                   // its own, if one was given at its copy
-    long number = 0;
+    long number = 0;                                       // in order of creation
     int layer = 0;
     bool active, activeInTree = false, dormant = false, dying = false;
 };
@@ -120,14 +121,17 @@ void KeepAcrossScenes(SceneObject& topmost);
 
 // In the loaded scenes: the oldest active object of that name, else the oldest inactive one. "A/B" is a path, "/A" starts at the top.
 SceneObject* Find(std::string_view name);
-// Components on active objects, derived classes and interfaces included, oldest first
-const std::vector<Component*>& ComponentsOf(const std::type_info& type, bool (*is)(Component&), bool inactiveToo);
+// All components of a class, derived classes and interfaces included, oldest first; kept ready from the first question on
+const std::vector<Component*>& ComponentsThatAre(const std::type_info& type, bool (*is)(Component&));
+template<class T> const std::vector<Component*>& ComponentsThatAre() {
+    return ComponentsThatAre(typeid(T), [](Component& c) { return dynamic_cast<T*>(&c) != nullptr; });
+}
 template<class T> std::vector<T*> FindAll(bool inactiveToo = false) {
     std::vector<T*> all;
-    for (auto* c : ComponentsOf(typeid(T), [](Component& c) { return dynamic_cast<T*>(&c) != nullptr; }, inactiveToo)) all.push_back(dynamic_cast<T*>(c));
+    for (auto* c : ComponentsThatAre<T>()) if (inactiveToo || c->object().IsActiveInTree()) all.push_back(dynamic_cast<T*>(c));
     return all;
 }
 template<class T> T* FindFirst(bool inactiveToo = false) {
-    auto& all = ComponentsOf(typeid(T), [](Component& c) { return dynamic_cast<T*>(&c) != nullptr; }, inactiveToo);
-    return all.empty() ? nullptr : dynamic_cast<T*>(all.front());
+    for (auto* c : ComponentsThatAre<T>()) if (inactiveToo || c->object().IsActiveInTree()) return dynamic_cast<T*>(c);
+    return nullptr;
 }

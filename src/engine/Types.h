@@ -1,6 +1,7 @@
 #pragma once
 // Classes that can be saved, built from files or reached by member names describe
 // themselves here once. See DESCRIBE at the end.
+#include "Component.h"
 #include "Numbers.h"
 #include "Record.h"
 #include "Ref.h"
@@ -174,13 +175,14 @@ struct Registration {
     void (*describe)(Type&);
     std::shared_ptr<void> (*makeShared)();
     Object* (*makeObject)();
+    uint32_t hooks;                             // of a component, see HookBits
     const Base* bases;
     size_t baseCount;
     const Registration* next;
     static inline const Registration* first = nullptr;
     Registration(const Registration&) = delete;             // else the compiler may register a copy
-    Registration(const std::type_info& i, TypeSlot& s, void (*d)(Type&), std::shared_ptr<void> (*m)(), Object* (*o)(), const Base* b, size_t n)
-        : info(i), slot(s), describe(d), makeShared(m), makeObject(o), bases(b), baseCount(n), next(first) { first = this; }
+    Registration(const std::type_info& i, TypeSlot& s, void (*d)(Type&), std::shared_ptr<void> (*m)(), Object* (*o)(), uint32_t h, const Base* b, size_t n)
+        : info(i), slot(s), describe(d), makeShared(m), makeObject(o), hooks(h), bases(b), baseCount(n), next(first) { first = this; }
 };
 
 enum class Fit { Done, NoSuchMember, DoesNotFit };
@@ -238,8 +240,9 @@ template<class T, class... B> struct Describes {
     static Object* New() { if constexpr (!std::is_abstract_v<T>) return new T; else return nullptr; }
     static Registration Make(void (*describe)(Type&)) {
         static const Base bases[sizeof...(B) + 1] = {{&slotOf<B>, BaseOffset<T, B>()}...};
-        if constexpr (std::is_base_of_v<Object, T>) return {typeid(T), slotOf<T>, describe, nullptr, New, bases, sizeof...(B)};
-        else return {typeid(T), slotOf<T>, describe, Shared, nullptr, bases, sizeof...(B)};
+        if constexpr (std::is_base_of_v<Component, T>) return {typeid(T), slotOf<T>, describe, nullptr, New, HooksOf<T>(), bases, sizeof...(B)};
+        else if constexpr (std::is_base_of_v<Object, T>) return {typeid(T), slotOf<T>, describe, nullptr, nullptr, 0, bases, sizeof...(B)};
+        else return {typeid(T), slotOf<T>, describe, Shared, nullptr, 0, bases, sizeof...(B)};
     }
 };
 

@@ -1,0 +1,222 @@
+#include "engine/Content.h"
+#include "engine/Copier.h"
+#include "engine/Files.h"
+#include "engine/Json.h"
+#include "engine/ObjectCare.h"
+#include "engine/TemplateReader.h"
+#include <algorithm>
+#include <future>
+
+namespace fs = std::filesystem;
+
+// ---- the list of files -----------------------------------------------------------------
+struct Entry {
+    fs::path file;
+    std::string path;                                      // without ending, in the file's own letter case
+    Parameters parameters;
+    std::vector<std::weak_ptr<Asset>> loaded;
+    bool loading = false;
+};
+struct Kinds { const std::type_info* kind; std::vector<std::string> endings; Content::Reader read; };
+static std::multimap<std::string, Entry> entries;          // by path in lower case; one path may name a picture and a text
+static std::map<std::string, std::vector<std::string>> folders;
+static std::map<std::string, std::vector<std::string>> keys;
+static std::vector<Kinds>& Readers() { static std::vector<Kinds> all; return all; }
+
+static std::string Lower(std::string_view s)
+{
+    std::string l(s);
+    for (auto& c : l) c = char(std::tolower(uint8_t(c)));
+    return l;
+}
+static ParsedJson Parse(const fs::path& file)
+{
+    try { return ParseJson(Files::ReadText(file)); } catch (const JsonError& e) { throw ContentError(file.string() + ": " + e.what()); }
+}
+static std::vector<double> Values(const ParsedJson& j)     // [1, 10, 100], "1..10" or 5
+{
+    if (j.is_array()) return j.get<std::vector<double>>();
+    if (j.is_number()) return {j.get<double>()};
+    auto s = j.get<std::string>();
+    auto dots = s.find("..");
+    if (dots == s.npos) throw ContentError("a range reads \"1..10\"");
+    std::vector<double> all;
+    for (double v = std::stod(s), end = std::stod(s.substr(dots + 2)); v <= end; ++v) all.push_back(v);
+    return all;
+}
+static void Enter(const fs::path& file, const std::string& path, Parameters parameters)
+{
+    auto slash = path.rfind('/');
+    auto& folder = folders[Lower(slash == path.npos ? "" : path.substr(0, slash))];
+    if (std::ranges::find(folder, path) == folder.end()) folder.push_back(path);
+    entries.emplace(Lower(path), Entry{file, path, std::move(parameters), {}, false});
+}
+// A file with {names} in its path stands for a whole family
+static void EnterFamily(const fs::path& file, const std::string& path)
+{
+    std::vector<Parameters> all{{}};
+    auto parsed = Parse(file);
+    if (!parsed.contains("parameters")) throw ContentError(file.string() + ": a family names its \"parameters\"");
+    for (auto& [name, j] : parsed["parameters"].items()) {
+        std::vector<Parameters> more;
+        for (auto& p : all) for (double v : Values(j)) { more.push_back(p); more.back()[name] = v; }
+        all = std::move(more);
+    }
+    for (auto& p : all) Enter(file, Filled(path, p), p);
+}
+void Content::Open(const fs::path& root)
+{
+    entries.clear();
+    folders.clear();
+    keys.clear();
+    AddFolder(root);
+}
+void Content::AddFolder(const fs::path& root)
+{
+    if (!Files::FolderExists(root)) return;
+    std::vector<fs::path> files;
+    for (auto& f : fs::recursive_directory_iterator(root, fs::directory_options::follow_directory_symlink)) if (f.is_regular_file()) files.push_back(f.path());
+    std::ranges::sort(files);
+    for (auto& file : files) {
+        auto path = fs::relative(file, root).replace_extension().generic_string();
+        try { if (path.find('{') == path.npos) Enter(file, path, {}); else EnterFamily(file, path); }
+        catch (const std::exception& e) { Log::Error(e.what()); }
+    }
+    for (auto& [name, list] : folders) std::ranges::sort(list);
+}
+std::vector<std::string> Content::PathsIn(std::string_view folder)
+{
+    auto f = folders.find(Lower(folder));
+    return f == folders.end() ? std::vector<std::string>() : f->second;
+}
+bool Content::Exists(std::string_view path) { return entries.contains(Lower(path)); }
+fs::path Content::FileOf(std::string_view path)
+{
+    auto f = entries.find(Lower(path));
+    return f == entries.end() ? fs::path() : f->second.file;
+}
+void Content::AddKeys(const fs::path& catalogue)
+{
+    auto parsed = Parse(catalogue);
+    for (auto& [key, list] : parsed.items())
+        if (list.is_string()) keys[Lower(key)].push_back(list.get<std::string>());
+        else for (auto& path : list) keys[Lower(key)].push_back(path.get<std::string>());
+}
+std::vector<std::string> Content::PathsOf(std::string_view key)
+{
+    if (auto f = keys.find(Lower(key)); f != keys.end()) return f->second;
+    auto f = entries.find(Lower(key));
+    return f == entries.end() ? std::vector<std::string>() : std::vector{f->second.path};
+}
+
+// ---- reading --------------------------------------------------------------------------------
+Template::~Template() { if (root) ObjectCare::Discard(*root); }
+
+static std::shared_ptr<Asset> ReadTemplate(const Entry& e, const ParsedJson& j)
+{
+    auto t = std::make_shared<Template>();
+    auto name = fs::path(e.path).filename().string();
+    t->root = ObjectCare::NewDormant(name);
+    TemplateReader reader(*t->root, e.parameters, e.path);
+    if (j.contains("template")) {
+        auto path = Filled(j["template"].get<std::string>(), e.parameters);
+        auto base = Content::Load<Template>(path);
+        if (!base) throw ContentError(e.path + ": there is no template " + path);
+        Copier copier;
+        copier.Fill(*base->root, *t->root);
+        ObjectCare::SetActiveFlag(*t->root, base->root->IsActive());
+        copier.Members();
+    }
+    reader.Object(*t->root, j);
+    reader.Finish();
+    if (j.contains("installer")) t->installer = j["installer"].get<std::string>();
+    return t;
+}
+// A settings file says what it "is"
+static std::shared_ptr<Asset> ReadSettings(const Entry& e, const ParsedJson& j, const std::type_info& kind)
+{
+    auto* type = j.contains("is") ? Type::Find(j["is"].get<std::string>()) : Type::Of(kind);
+    static const Type& asset = *Type::Of(typeid(Asset));
+    if (!type || !type->Is(asset) || !type->from.makeShared) throw ContentError(e.path + ": there is no class of settings \"" + (j.contains("is") ? j["is"].get<std::string>() : FullNameOf(kind)) + "\"");
+    auto made = type->from.makeShared();
+    auto* root = ObjectCare::NewDormant("");
+    std::unique_ptr<SceneObject, void (*)(SceneObject*)> holder(root, [](SceneObject* o) { ObjectCare::Discard(*o); });
+    TemplateReader reader(*root, e.parameters, e.path);
+    reader.Record(made.get(), type, j);
+    reader.Finish();
+    auto* as = static_cast<Asset*>(type->Cast(made.get(), asset));
+    std::shared_ptr<Asset> settings(made, as);
+    settings->path = e.path;
+    settings->name = fs::path(e.path).filename().string();
+    if (auto* s = dynamic_cast<Settings*>(as)) s->AfterReading();
+    return settings;
+}
+static std::shared_ptr<Asset> Read(const Entry& e, const std::type_info& kind)
+{
+    auto ending = Lower(e.file.extension().string());
+    for (auto& r : Readers())
+        if (*r.kind == kind && std::ranges::find(r.endings, ending) != r.endings.end()) return r.read(e.file);
+    if (kind == typeid(TextAsset)) {
+        if (ending != ".txt" && ending != ".json" && ending != ".csv" && ending != ".properties") return nullptr;
+        auto t = std::make_shared<TextAsset>();
+        t->text = Files::ReadText(e.file);
+        return t;
+    }
+    if (ending != ".json") return nullptr;
+    auto j = Parse(e.file);
+    if (!j.is_object()) return nullptr;
+    if (kind == typeid(Template)) return j.contains("is") ? nullptr : ReadTemplate(e, j);
+    return j.contains("is") || kind != typeid(Settings) ? ReadSettings(e, j, kind) : nullptr;
+}
+static bool Fits(const Asset& a, const std::type_info& kind)
+{
+    if (typeid(a) == kind) return true;
+    auto *is = Type::Of(typeid(a)), *wanted = Type::Of(kind);
+    return is && wanted && is->Is(*wanted);
+}
+std::shared_ptr<Asset> Content::Load(std::string_view path, const std::type_info& kind)
+{
+    auto [first, last] = entries.equal_range(Lower(path));
+    for (auto i = first; i != last; ++i) {
+        auto& e = i->second;
+        for (auto& held : e.loaded) if (auto a = held.lock(); a && Fits(*a, kind)) return a;
+        if (e.loading) throw ContentError(e.path + ": stands on itself in a circle of templates");
+        e.loading = true;
+        std::shared_ptr<Asset> made;
+        try { made = Read(e, kind); } catch (...) { e.loading = false; throw; }
+        e.loading = false;
+        if (!made || !Fits(*made, kind)) continue;
+        made->path = e.path;
+        made->name = fs::path(e.path).filename().string();
+        std::erase_if(e.loaded, [](auto& held) { return held.expired(); });
+        e.loaded.push_back(made);
+        return made;
+    }
+    return nullptr;
+}
+void Content::AddReader(const std::type_info& kind, std::vector<std::string> endings, Reader read) { Readers().push_back({&kind, std::move(endings), std::move(read)}); }
+
+// The slow part, the disk, is over when the asset is read on the main thread
+static void Warm(fs::path file)
+{
+    try { Files::Read(file); } catch (const FileError&) {}
+}
+Task<std::shared_ptr<Asset>> Content::LoadAnyLater(std::string path, const std::type_info* kind)
+{
+    auto file = FileOf(path);
+    if (!file.empty()) {
+        auto warmed = std::async(std::launch::async, Warm, file);
+        auto ready = [&] { return warmed.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
+        co_await Until(ready);
+    }
+    co_return Load(path, *kind);
+}
+Task<> Content::ReleaseUnused()
+{
+    co_await NextFrame();
+    for (auto& [key, e] : entries) std::erase_if(e.loaded, [](auto& held) { return held.expired(); });
+}
+
+DESCRIBE(Template, Asset) {}
+DESCRIBE(TextAsset, Asset) {}
+DESCRIBE(Settings, Asset) {}

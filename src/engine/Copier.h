@@ -1,0 +1,20 @@
+#pragma once
+#include "SceneObject.h"
+#include "Types.h"
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+// Makes the twin of a tree of objects, without hooks: first the objects, then what their components hold
+class Copier {
+public:
+    SceneObject* Twin(const SceneObject& from, std::string name, SceneObject* parent);
+    void Fill(const SceneObject& from, SceneObject& to);
+    void Members();
+private:
+    void Turn(const Kind& kind, void* member);
+    void TurnRecord(void* record, const Type* type);
+    struct Pair { const Component* from; Component* to; const Type* type; };
+    std::vector<Pair> pairs;
+    std::unordered_map<const Object*, Object*> twins;
+};

@@ -1,0 +1,165 @@
+#include "engine/Engine.h"
+#include "engine/ClockCare.h"
+#include "engine/Clock.h"
+#include "engine/Content.h"
+#include "engine/Files.h"
+#include "engine/ObjectCare.h"
+#include "engine/Preferences.h"
+#include "engine/Random.h"
+#include "engine/SceneCare.h"
+#include "engine/Scenes.h"
+#include <chrono>
+#include <cstdlib>
+#include <thread>
+
+static std::vector<std::function<void()>> parts[7];
+static struct { bool open = false, window = false, quitting = false, paused = false, focused = true; } state;
+static std::function<void()> pump;
+static EngineOptions options;
+
+// ---- statics -------------------------------------------------------------------------------
+static std::vector<std::function<std::function<void()>()>>& Remembered()
+{
+    static std::vector<std::function<std::function<void()>()>> all;
+    return all;
+}
+static std::vector<std::function<void()>> firstValues;
+StaticReset::StaticReset(std::function<std::function<void()>()> remember) { Remembered().push_back(std::move(remember)); }
+static void RememberStatics() { if (firstValues.empty()) for (auto& remember : Remembered()) firstValues.push_back(remember()); }
+void ResetStatics() { for (auto& restore : firstValues) restore(); }
+
+namespace Engine {
+void AddPart(Place place, std::function<void()> f) { parts[size_t(place)].push_back(std::move(f)); }
+static void Run(Place place)
+{
+    for (size_t i = 0; i < parts[size_t(place)].size(); ++i) {
+        try { parts[size_t(place)][i](); } catch (...) { ReportFailure(std::current_exception()); }
+    }
+}
+
+static Files::Path FoundAssets()
+{
+    if (auto* set = std::getenv("MOZZLES_ASSETS")) return set;
+    for (Files::Path at = std::filesystem::current_path(); ; at = at.parent_path()) {
+        if (Files::FolderExists(at / "assets")) return at / "assets";
+        if (at == at.parent_path()) return "assets";
+    }
+}
+static Files::Path FoundData()
+{
+    if (auto* set = std::getenv("MOZZLES_DATA")) return set;
+    if (auto* home = std::getenv("XDG_DATA_HOME")) return Files::Path(home) / "mozzles";
+    auto* home = std::getenv("HOME");
+    return Files::Path(home ? home : ".") / ".local/share/mozzles";
+}
+void Open(const EngineOptions& wanted)
+{
+    RememberStatics();
+    options = wanted;
+    state = {.open = true, .window = wanted.window};
+    auto shipped = wanted.shipped.empty() ? FoundAssets() : wanted.shipped;
+    auto data = wanted.data.empty() ? FoundData() : wanted.data;
+    Files::SetFolders(data, shipped, wanted.tools.empty() ? shipped.parent_path() : wanted.tools);
+    Files::MakeFolder(data);
+    Preferences::Reload();
+    Content::Open(shipped);
+    ClockCare::UseSystemTime(wanted.window);
+    Random::Shared().Seed(wanted.seed ? wanted.seed : wanted.window ? uint64_t(std::chrono::system_clock::now().time_since_epoch().count()) : 1);
+    SceneCare::Open();
+}
+bool HasWindow() { return state.window; }
+bool IsQuitting() { return state.quitting; }
+void Quit() { state.quitting = true; }
+
+static void Tick()
+{
+    ClockCare::Tick();
+    SceneCare::RunRequests();
+    Run(Place::Input);
+    while (ClockCare::PhysicsDue()) {
+        ObjectCare::RunStarts();
+        ObjectCare::PhysicsSteps();
+        ObjectCare::RunStarts();
+        Run(Place::Physics);
+    }
+    ClockCare::EndPhysics();
+    Run(Place::Pointer);
+    SceneCare::TickServices();
+    ObjectCare::RunStarts();
+    ObjectCare::Frames();
+    Tasks::Step();
+    Run(Place::Animation);
+    ObjectCare::LateFrames();
+    Tasks::EndOfFrame();
+    ObjectCare::EndFrame();
+}
+void Step(int frames)
+{
+    for (; frames > 0 && !state.quitting; --frames) {
+        if (state.paused) ClockCare::PassRealTime(1 / 60.0);
+        else { Tick(); Run(Place::Draw); }
+    }
+}
+void SetPump(std::function<void()> f) { pump = std::move(f); }
+void Run()
+{
+    constexpr double tick = 1 / 60.0;
+    double due = RealNow();
+    while (!state.quitting) {
+        if (pump) pump();
+        double now = RealNow();
+        if (state.paused || now < due) {
+            std::this_thread::sleep_for(std::chrono::duration<double>(state.paused ? 0.05 : std::min(due - now, tick)));
+            if (state.paused) due = RealNow();
+            continue;
+        }
+        int ticks = 0;
+        for (; ticks < 4 && now >= due && !state.quitting; ++ticks, due += tick) Tick();
+        if (now >= due) due = now + tick;                  // a slow device drops the rest: the game slows down instead of jumping
+        Run(Place::Draw);
+    }
+}
+void Pause(bool paused)
+{
+    if (state.paused == paused) return;
+    state.paused = paused;
+    ObjectCare::TellAll([=](Component& c) { c.Paused(paused); });
+    Paused()(paused);
+    if (paused) Preferences::Flush();
+}
+void Focus(bool focused)
+{
+    if (state.focused == focused) return;
+    state.focused = focused;
+    ObjectCare::TellAll([=](Component& c) { c.Focused(focused); });
+    Focused()(focused);
+}
+bool IsPaused() { return state.paused; }
+Event<bool>& Paused() { static Event<bool> e; return e; }
+Event<bool>& Focused() { static Event<bool> e; return e; }
+Event<>& Quitting() { static Event<> e; return e; }
+void SleepFor(double seconds) { ClockCare::PassRealTime(seconds); }
+
+void Close()
+{
+    if (!std::exchange(state.open, false)) return;
+    state.quitting = true;
+    ObjectCare::TellAll([](Component& c) { c.Quitting(); });
+    Quitting().FireSafely();
+    SceneCare::Close();
+    Tasks::DropAll();
+    ObjectCare::Clear();
+    Preferences::Flush();
+    Run(Place::Closing);
+}
+void Reset()
+{
+    Close();
+    Tasks::DropAll();
+    ObjectCare::Clear();
+    ClockCare::Reset();
+    Run(Place::Reset);
+    ResetStatics();
+    Open(options);
+}
+}

@@ -1,0 +1,7 @@
+#pragma once
+// For .cpp files of the engine only: the parser costs seconds to compile
+#include <nlohmann/json.hpp>
+#include <string>
+
+using ParsedJson = nlohmann::ordered_json;
+ParsedJson ParseJson(const std::string& text);             // throws JsonError, which never repeats the text

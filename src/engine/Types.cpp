@@ -1,0 +1,205 @@
+#include "engine/Types.h"
+#include "engine/Log.h"
+#include <algorithm>
+#include <cstring>
+#include <map>
+#include <stdexcept>
+#include <typeindex>
+#define X(T) template const Kind& KindOf<T>();
+COMMON_KINDS(X)
+#undef X
+template void* MakeValue<RefBase>();
+template void DropValue<RefBase>(void*);
+template void AssignValue<RefBase>(void*, const void*);
+
+// ---- the list of all classes, made at first use ------------------------------------
+struct Registry {
+    std::vector<std::unique_ptr<Type>> types;             // by full name
+    std::map<std::type_index, const Type*> byInfo;
+    std::map<std::string, std::vector<const Type*>, std::less<>> byName;
+    Registry() {
+        for (auto* r = Registration::first; r; r = r->next) types.push_back(std::make_unique<Type>(*r));
+        std::ranges::sort(types, {}, [](auto& t) { return t->fullName; });
+        for (auto& t : types) {
+            byInfo[t->from.info] = t->from.slot.type = t.get();
+            byName[t->fullName].push_back(t.get());
+            if (t->name != t->fullName) byName[t->name].push_back(t.get());
+        }
+        for (auto& t : types) t->from.describe(*t);
+    }
+};
+static const Registry& All() { static const Registry all; return all; }
+
+Type::Type(const Registration& r) : from(r) {
+    fullName = FullNameOf(r.info);
+    name = ShortNameOf(r.info);
+}
+const Type* Type::Of(const std::type_info& info) { auto f = All().byInfo.find(info); return f == All().byInfo.end() ? nullptr : f->second; }
+const Type* Type::Of(const TypeSlot& slot) { All(); return slot.type; }
+const Type* Type::Find(std::string_view name) {
+    auto f = All().byName.find(name);
+    if (f == All().byName.end()) return nullptr;
+    if (f->second.size() > 1) throw std::runtime_error("several classes are called " + std::string(name) + ": " + f->second[0]->fullName + ", " + f->second[1]->fullName);
+    return f->second[0];
+}
+std::vector<const Type*> Type::AllThatAre(const Type& base) {
+    std::vector<const Type*> found;
+    for (auto& t : All().types) if (t.get() != &base && t->Is(base)) found.push_back(t.get());
+    return found;
+}
+void* Type::Cast(void* o, const Type& to) const {
+    if (this == &to) return o;
+    for (size_t i = 0; i < from.baseCount; ++i)
+        if (auto* b = from.bases[i].slot->type) if (auto* p = b->Cast(static_cast<char*>(o) + from.bases[i].offset, to)) return p;
+    return nullptr;
+}
+void Type::EachMember(void* o, void* f, void (*call)(void*, const Member&, void*)) const {
+    for (auto& m : members) call(f, m, o);
+    for (size_t i = 0; i < from.baseCount; ++i) if (auto* b = from.bases[i].slot->type) b->EachMember(static_cast<char*>(o) + from.bases[i].offset, f, call);
+}
+
+// ---- values --------------------------------------------------------------------------
+std::string NameOf(const Kind& k) {
+    static const char* names[] = {"bool", "int", "float", "double", "text", "enumeration", "Vector2", "Vector3", "Colour", "list", "map", "optional", "record", "record", "reference", "asset"};
+    if (k.target && Type::Of(*k.target)) return Type::Of(*k.target)->name;
+    return names[k.sort];
+}
+Value::Value(const Kind& k, const void* from) : kind(&k), data(k.make(), k.drop) { Assign(k, data.get(), from); }
+void Assign(const Kind& k, void* to, const void* from) {
+    if (k.assign) return k.assign(to, from);
+    size_t n = k.count(from);
+    k.renew(to, n);
+    for (size_t i = 0; i < n; ++i) Assign(k.element(), k.key ? k.key(to, k.keyAt(from, i)) : k.at(to, i), k.at(const_cast<void*>(from), i));
+}
+static int64_t ReadInt(const Kind& k, const void* p) {
+    switch (k.width) {
+    case 1: return k.isSigned ? *static_cast<const int8_t*>(p) : *static_cast<const uint8_t*>(p);
+    case 2: return k.isSigned ? *static_cast<const int16_t*>(p) : *static_cast<const uint16_t*>(p);
+    case 4: return k.isSigned ? *static_cast<const int32_t*>(p) : int64_t(*static_cast<const uint32_t*>(p));
+    default: return *static_cast<const int64_t*>(p);
+    }
+}
+static bool WriteInt(const Kind& k, void* p, int64_t v) {
+    int64_t bits = k.width * 8, least = k.isSigned && k.sort != Kind::Enum ? -(1LL << (bits - 1)) : k.sort == Kind::Enum ? INT64_MIN : 0;
+    int64_t most = bits == 64 ? INT64_MAX : k.isSigned ? (1LL << (bits - 1)) - 1 : (1LL << bits) - 1;
+    if (bits == 64) least = k.isSigned ? INT64_MIN : 0;
+    if (v < least || v > most) return false;
+    std::memcpy(p, &v, k.width);
+    return true;
+}
+int64_t ReadNumber(const Kind& k, const void* p) { return ReadInt(k, p); }
+bool WriteNumber(const Kind& k, void* p, int64_t v) { return WriteInt(k, p, v); }
+
+// "... with E = A::B; E ...v = {(A::B)-1, A::B::One, (A::B)2}]"
+static std::vector<std::string> Enumerators(const Kind& k) {
+    std::string text = k.enumNames();
+    std::vector<std::string> all;
+    size_t at = text.rfind('{') + 1;
+    while (at < text.size()) {
+        size_t end = text.find_first_of(",}", at);
+        auto one = text.substr(at, end - at);
+        all.push_back(one[0] == '(' ? "" : one.substr(one.rfind(':') + 1));
+        at = end + 2;
+    }
+    return all;
+}
+std::optional<int64_t> EnumValue(const Kind& k, std::string_view name, bool anyCase) {
+    auto names = Enumerators(k);
+    for (size_t i = 0; i < names.size(); ++i)
+        if (!names[i].empty() && (names[i] == name || (anyCase && std::ranges::equal(names[i], name, {}, ::tolower, ::tolower)))) return int64_t(i) - 1;
+    return {};
+}
+std::string EnumName(const Kind& k, int64_t v) { auto names = Enumerators(k); return v >= -1 && size_t(v + 1) < names.size() ? names[size_t(v + 1)] : ""; }
+
+bool AssignFitting(const Kind& k, void* to, const Value& v) {
+    if (!v) return false;
+    if (v.kind == &k) { Assign(k, to, v.data.get()); return true; }
+    if (k.sort == Kind::Optional) { k.renew(to, 1); return AssignFitting(k.element(), k.at(to, 0), v); }
+    if (v.kind->sort == Kind::Int) {
+        int64_t n = ReadInt(*v.kind, v.data.get());
+        if (k.sort == Kind::Int || k.sort == Kind::Enum) return WriteInt(k, to, n);
+        if (k.sort == Kind::Float) { *static_cast<float*>(to) = float(n); return true; }
+        if (k.sort == Kind::Double) { *static_cast<double*>(to) = double(n); return true; }
+        return false;
+    }
+    if (k.sort != v.kind->sort || !k.target) return false;
+    auto* wanted = Type::Of(*k.target);
+    if (k.sort == Kind::Ref) {
+        auto& ref = *static_cast<const RefBase*>(v.data.get());
+        auto* o = ref.Target();
+        if (o && !(wanted && Type::Of(typeid(*o)) && Type::Of(typeid(*o))->Is(*wanted))) return false;
+        *static_cast<RefBase*>(to) = ref;
+        return true;
+    }
+    if (k.sort == Kind::Shared || k.sort == Kind::Asset) {
+        auto r = v.kind->record(v.data.get());
+        auto* is = r.object ? Type::Of(*r.type) : nullptr;
+        void* as = r.object ? (wanted && is ? is->Cast(r.object, *wanted) : nullptr) : nullptr;
+        if (r.object && !as) return false;
+        k.setRecord(to, v.kind->share(v.data.get()), as);
+        return true;
+    }
+    return false;
+}
+bool operator==(const Value& a, const Value& b) {
+    if (!a.kind || !b.kind) return a.kind == b.kind;
+    return a.kind == b.kind && Same(*a.kind, a.data.get(), b.data.get());
+}
+bool Same(const Kind& k, const void* a, const void* b) {
+    switch (k.sort) {
+    case Kind::Bool: case Kind::Int: case Kind::Enum: return std::memcmp(a, b, k.width) == 0;
+    case Kind::Float: return *static_cast<const float*>(a) == *static_cast<const float*>(b);
+    case Kind::Double: return *static_cast<const double*>(a) == *static_cast<const double*>(b);
+    case Kind::Text: return *static_cast<const std::string*>(a) == *static_cast<const std::string*>(b);
+    case Kind::Vector2_: return *static_cast<const Vector2*>(a) == *static_cast<const Vector2*>(b);
+    case Kind::Vector3_: return *static_cast<const Vector3*>(a) == *static_cast<const Vector3*>(b);
+    case Kind::Colour_: return *static_cast<const Colour*>(a) == *static_cast<const Colour*>(b);
+    case Kind::Ref: return static_cast<const RefBase*>(a)->Target() == static_cast<const RefBase*>(b)->Target();
+    case Kind::Shared: case Kind::Asset: return k.record(a).object == k.record(b).object;
+    case Kind::List: case Kind::Map: case Kind::Optional: {
+        size_t n = k.count(a);
+        if (n != k.count(b)) return false;
+        for (size_t i = 0; i < n; ++i) if (!Same(k.element(), k.at(const_cast<void*>(a), i), k.at(const_cast<void*>(b), i))) return false;
+        return true;
+    }
+    default: return false;
+    }
+}
+
+// ---- members by name ------------------------------------------------------------------
+static std::pair<const Member*, void*> FindPublic(AnyObject o, std::string_view name) {
+    std::pair<const Member*, void*> found{};
+    if (o.type) o.type->Each(o.object, [&](const Member& m, void* part) { if (!found.first && !(m.marks & Member::Private) && name == m.name) found = {&m, part}; });
+    return found;
+}
+Fit SetMember(AnyObject o, std::string_view name, const Value& v) {
+    auto [m, part] = FindPublic(o, name);
+    if (!m) return Fit::NoSuchMember;
+    std::unique_ptr<void, void (*)(void*)> value(m->kind->make(), m->kind->drop);
+    if (!AssignFitting(*m->kind, value.get(), v)) return Fit::DoesNotFit;
+    if (m->set) m->set(part, value.get()); else Assign(*m->kind, static_cast<char*>(part) + m->offset, value.get());
+    return Fit::Done;
+}
+Value GetMember(AnyObject o, std::string_view name) {
+    auto [m, part] = FindPublic(o, name);
+    if (!m) return {};
+    if (!m->get) return Value(*m->kind, static_cast<char*>(part) + m->offset);
+    std::unique_ptr<void, void (*)(void*)> value(m->kind->make(), m->kind->drop);
+    m->get(part, value.get());
+    return Value(*m->kind, value.get());
+}
+bool CallMethod(AnyObject o, std::string_view name, const Value& argument) {
+    if (!o.type) return false;
+    for (auto& m : o.type->methods) if (name == m.name) {
+        if (!m.argument) { m.call(o.object, nullptr); return true; }
+        std::unique_ptr<void, void (*)(void*)> value(m.argument->make(), m.argument->drop);
+        if (!AssignFitting(*m.argument, value.get(), argument)) return false;
+        m.call(o.object, value.get());
+        return true;
+    }
+    for (size_t i = 0; i < o.type->from.baseCount; ++i) { auto& b = o.type->from.bases[i]; if (b.slot->type && CallMethod({static_cast<char*>(o.object) + b.offset, b.slot->type}, name, argument)) return true; }
+    return false;
+}
+
+DESCRIBE(Record) {}
+DESCRIBE(Asset) {}

@@ -1,0 +1,35 @@
+#include "support/EngineTest.h"
+#include "engine/Content.h"
+#include "engine/Files.h"
+#include <unistd.h>
+
+std::filesystem::path TestAssets() { return std::filesystem::path(SOURCE_FOLDER) / "tests/assets"; }
+
+void EngineTest::SetUp()
+{
+    data = std::filesystem::temp_directory_path() / ("mozzles-test-" + std::to_string(getpid()));
+    std::filesystem::remove_all(data);
+    log.clear();
+    listening = Log::Written() += [this](const LogEntry& e) { log.push_back(e); };
+    EngineOptions options;
+    options.window = false;
+    options.data = data;
+    options.shipped = std::filesystem::path(SOURCE_FOLDER) / "assets";
+    Engine::Open(options);
+    Content::AddFolder(TestAssets());
+}
+void EngineTest::TearDown()
+{
+    Engine::Reset();
+    Engine::Close();
+    listening.End();
+    for (auto& e : log) if (e.type == LogType::Exception) ADD_FAILURE() << "in the log: " << e.text;
+    std::filesystem::remove_all(data);
+}
+std::vector<std::string> EngineTest::Take(LogType type)
+{
+    std::vector<std::string> taken;
+    for (auto& e : log) if (e.type == type) taken.push_back(e.text);
+    std::erase_if(log, [&](auto& e) { return e.type == type; });
+    return taken;
+}

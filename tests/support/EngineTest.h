@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/Engine.h"
+#include "engine/Log.h"
+#include <filesystem>
+#include <gtest/gtest.h>
+
+// Opens the engine without a window, with a data folder of its own. An exception in the log fails the test unless it is awaited.
+class EngineTest : public testing::Test {
+protected:
+    void SetUp() override;
+    void TearDown() override;
+    // Takes the entries of one type out of the log, so that they are no failure
+    std::vector<std::string> Take(LogType type);
+    std::filesystem::path data;
+    std::vector<LogEntry> log;
+private:
+    Subscription listening;
+};
+std::filesystem::path TestAssets();                        // tests/assets
