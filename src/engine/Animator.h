@@ -1,11 +1,34 @@
 #pragma once
 #include "Component.h"
+#include "Picture.h"
 #include "Record.h"
 #include "TextMap.h"
-#include "Types.h"
+#include <optional>
 
-struct AnimatorData;                                       // an asset: states, transitions and clips from a file
-struct Curve;
+// Changes over time, and methods called on the way
+struct Timeline {
+    struct Track {
+        std::string object;                                // path below the player's object, "" for itself
+        std::string of;                                    // x, y, z, angle, scaleX, scaleY, scale, alpha, active, or "Class.member" of a number
+        std::vector<Vector2> keys;                         // seconds, value; softly in between
+        bool even = false;                                 // evenly in between
+    };
+    struct Call { float at = 0; std::string object, method; std::optional<int> value; };
+    float length = 0;                                      // else that of the last key
+    bool loops = false;
+    std::vector<Track> tracks;
+    std::vector<Call> calls;
+    float Length() const;
+};
+struct AnimationClip : Asset, Timeline {};
+
+struct AnimatorData : Asset {
+    struct Condition { std::string parameter; int equals = 1; bool differs = false; };
+    struct Transition { std::string to; std::vector<Condition> when; bool atEnd = false; };
+    struct State { std::string name; Timeline clip; std::vector<Transition> next; };
+    std::vector<std::string> triggers;                     // parameters that fall back once a transition took them
+    std::vector<State> states;                             // it begins in the first
+};
 
 // Plays clips by states and transitions. Every state entered is current for at least one whole frame.
 class Animator : public Component {
@@ -31,12 +54,15 @@ public:
     void Enabled() override;                               // begins in the first state, keeps its parameters
     void Advance(float seconds);                           // called by the frame
 private:
-    struct Now;
-    std::shared_ptr<Now> now;
+    const AnimatorData::State* State() const;
+    void Enter(int state);
+    TextMap<int> parameters;
+    int current = -1;
+    float time = 0;
+    bool justEntered = false, stopped = false;
 };
 
-// A single clip: { "length": 0.5, "tracks": [...], "calls": [...] }
-struct AnimationClip;
+// Plays a single clip
 class ClipPlayer : public Component {
     DESCRIBED(ClipPlayer)
 public:
@@ -56,7 +82,7 @@ private:
 class PictureSequence : public Component {
     DESCRIBED(PictureSequence)
 public:
-    std::vector<std::shared_ptr<class Picture>> pictures;
+    std::vector<std::shared_ptr<Picture>> pictures;
     float picturesPerSecond = 12;
     bool loops = true, playsWhenActive = true;
     void Play();

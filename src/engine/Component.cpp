@@ -14,7 +14,7 @@ static std::vector<RefBase> marked;                        // to be destroyed wh
 struct Later { RefBase what; float at; };
 static std::vector<Later> later;
 
-std::function<void(Component&)> ObjectCare::beforeDisabled;
+std::function<void(Component&)> ObjectCare::beforeEnd;
 bool ObjectCare::sceneGoes = false;
 
 Component::Component() = default;
@@ -85,7 +85,6 @@ void ObjectCare::Wake(const std::vector<Component*>& all)
     for (auto* c : all) {
         bool now = c->created && Lives(*c) && c->on && c->owner->activeInTree;
         if (now == c->enabled) continue;
-        if (!now && beforeDisabled) beforeDisabled(*c);
         c->enabled = now;
         if (now && !c->started && !std::exchange(c->waitsForStart, true)) waiting.push_back(c);
         Call(*c, [&] { now ? c->Enabled() : c->Disabled(); });
@@ -130,7 +129,7 @@ void DestroyNow(Object* o)
 }
 void ObjectCare::End(const std::vector<Component*>& all)
 {
-    if (beforeDisabled) for (auto* c : all) if (c->enabled) beforeDisabled(*c);
+    if (beforeEnd) for (auto* c : all) if (c->enabled) beforeEnd(*c);
     for (auto* c : all) c->dying = true;
     for (auto* c : all) if (std::exchange(c->enabled, false)) Call(*c, [&] { c->Disabled(); });
     for (auto* c : all) {

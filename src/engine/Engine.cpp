@@ -1,13 +1,19 @@
 #include "engine/Engine.h"
+#include "engine/Canvas.h"
 #include "engine/ClockCare.h"
 #include "engine/Clock.h"
 #include "engine/Content.h"
 #include "engine/Files.h"
+#include "engine/Input.h"
+#include "engine/Motion.h"
 #include "engine/ObjectCare.h"
+#include "engine/Physics.h"
 #include "engine/Preferences.h"
 #include "engine/Random.h"
 #include "engine/SceneCare.h"
 #include "engine/Scenes.h"
+#include "engine/Screen.h"
+#include "engine/Sound.h"
 #include <chrono>
 #include <cstdlib>
 #include <thread>
@@ -52,8 +58,28 @@ static Files::Path FoundData()
     auto* home = std::getenv("HOME");
     return Files::Path(home ? home : ".") / ".local/share/mozzles";
 }
+// What the build makes lies beside the program, or above it where another build shares it
+static void AddBuiltAssets()
+{
+    std::error_code none;
+    for (Files::Path at = std::filesystem::read_symlink("/proc/self/exe", none).parent_path(); !at.empty(); at = at.parent_path()) {
+        if (Files::Exists(at / "assets/made")) return Content::AddFolder(at / "assets");
+        if (at == at.parent_path()) return;
+    }
+}
+static void OpenRooms()                                    // once in a run of the program
+{
+    static bool open = false;
+    if (std::exchange(open, true)) return;
+    Drawing::Open();
+    Input::Open();
+    Physics::Open();
+    Motion::Open();
+    Sound::Open();
+}
 void Open(const EngineOptions& wanted)
 {
+    OpenRooms();
     RememberStatics();
     options = wanted;
     state = {.open = true, .window = wanted.window};
@@ -63,10 +89,14 @@ void Open(const EngineOptions& wanted)
     Files::MakeFolder(data);
     Preferences::Reload();
     Content::Open(shipped);
+    AddBuiltAssets();
     ClockCare::UseSystemTime(wanted.window);
     Random::Shared().Seed(wanted.seed ? wanted.seed : wanted.window ? uint64_t(std::chrono::system_clock::now().time_since_epoch().count()) : 1);
     SceneCare::Open();
+    if (wanted.window && !Drawing::OpenWindow(wanted.title, wanted.width, wanted.height)) state.window = false;
+    if (!wanted.window) Screen::Resize(wanted.width, wanted.height);
 }
+void SavePicture(const std::filesystem::path& file) { Files::Write(file, Drawing::Shot()->ToPng()); }
 bool HasWindow() { return state.window; }
 bool IsQuitting() { return state.quitting; }
 void Quit() { state.quitting = true; }

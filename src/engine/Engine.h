@@ -22,6 +22,7 @@ namespace Engine {
     void Quit();                                           // at the end of this frame
     bool IsQuitting();
     bool HasWindow();
+    void SavePicture(const std::filesystem::path& file);   // the screen as a PNG
     void Reset();                                          // for tests: everything as after Open
 
     // Device events, as the system or a test tells them

@@ -2,7 +2,23 @@
 #include "Renderer.h"
 
 // A creature's body: drawn parts with key frames. Frame numbers are the contract between code and artwork.
-struct MovieData;                                          // an asset
+// Parts are named groups of one drawing, each with its joint at its own point 0 0.
+struct MovieData : Asset {
+    struct Part {
+        std::string name, group, in;                       // group: in the drawing, else as the name; in: the part it hangs on
+        std::string drawing;                               // else the movie's own
+        Vector2 at;                                        // of its joint, in drawing units (y downward)
+    };
+    struct Track {
+        std::string part, of;                              // x, y, turn, scaleX, scaleY, scale, alpha, shown
+        std::vector<Vector2> keys;                         // frame, value; even in between, "shown" in steps
+    };
+    std::string drawing;
+    Vector2 size{300, 300}, origin{150, 150};              // of the movie in drawing units; where the drawing's point 0 0 lies
+    int frames = 1;
+    std::vector<Part> parts;                               // in the order in which they are drawn
+    std::vector<Track> tracks;
+};
 
 class Movie : public Renderer {
     DESCRIBED(Movie)
@@ -33,9 +49,8 @@ public:
     void Draw(Canvas& canvas) override;
 private:
     std::shared_ptr<MovieData> data;
-    TextMap<std::string> exchanged;
+    std::vector<std::shared_ptr<Picture>> pictures;        // of the parts
     int frame = 0;
     float turn = 0, owed = 0;
     bool plays = true;
-    friend struct MovieCare;
 };

@@ -32,8 +32,8 @@ struct ObjectCare {
     static void Clear();                                   // everything, for tests and a new run
     static int Alive();                                    // living components, for tests
 
-    // Told before an object or component that dies or is switched off has its Disabled
-    static std::function<void(Component&)> beforeDisabled;
+    // Told of each component that dies, before the first Disabled
+    static std::function<void(Component&)> beforeEnd;
     static bool sceneGoes;                                 // a whole scene is being destroyed
 private:
     friend class SceneObject;

@@ -28,7 +28,6 @@ public:
     int Count() const { return int(all.size()); }
     void Emit(int count);
 
-    void Created() override;
     void Enabled() override;
     void Disabled() override;
     Bounds WorldBounds() const override;

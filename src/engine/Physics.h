@@ -4,6 +4,7 @@
 #include "Numbers.h"
 #include "Record.h"
 #include <optional>
+#include <vector>
 
 class Body;
 class Collider;
@@ -21,7 +22,17 @@ public:
     bool kinematic = false;                                // moved by code only: ignores velocity, force and gravity
     void AddForce(Vector2 force) { this->force += force; } // acts in the next physics step only
     bool IsMoving() const { return velocity.x != 0 || velocity.y != 0; }
+
+    void Enabled() override;
+    void Disabled() override;
+    void Destroyed() override;
+private:
+    friend struct PhysicsCare;
     Vector2 force;
+    Vector2 before;                                        // velocity at the beginning of the step
+    Vector2 told;                                          // the velocity that physics last wrote: another one is the game's
+    Vector2 placed;                                        // the same for the position
+    int slowSteps = 0;
 };
 
 // A shape that meets others of the same depth. Depth is the collision layer: two meet only where their z ranges share something.
@@ -34,6 +45,10 @@ public:
     Bounds WorldBounds() const;
     bool Contains(Vector3 worldPoint) const;
     Body* GetBody() const;                                 // the nearest one at or above its object
+
+    void Enabled() override;
+    void Disabled() override;
+    void Destroyed() override;
 };
 class BoxCollider : public Collider { public: Vector3 size{1, 1, 1}; };
 class BallCollider : public Collider { public: float radius = 0.5f; };

@@ -32,8 +32,8 @@ public:
 
     void Enabled() override;
     void Disabled() override;
+    struct Voice;                                          // the mixer's own
 private:
-    struct Voice;
     std::shared_ptr<Voice> voice;
     friend struct SoundCare;
 };
@@ -42,7 +42,7 @@ namespace Sound {
     bool HasDevice();
     float MasterVolume();
     void SetMasterVolume(float volume);
-    // Clips begun since last asked, as "name volume": for scripts and tests
+    // Clips begun since last asked, by path: for scripts and tests
     std::vector<std::string> TakeBegun();
     // Without a device: the mix of all that plays from now on, written as a WAV file when it ends
     void BeginRecording();

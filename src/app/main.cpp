@@ -1,0 +1,27 @@
+#include "engine/Engine.h"
+#include "engine/Files.h"
+#include "engine/Log.h"
+#include "engine/Scenes.h"
+#include <cstdlib>
+
+static std::string Setting(const char* name)
+{
+    auto* value = std::getenv(name);
+    return value ? value : "";
+}
+
+int main()
+{
+    auto scene = Setting("MOZZLES_SCENE"), picture = Setting("MOZZLES_PICTURE");
+    EngineOptions options;
+    options.title = "Mozzles";
+    options.window = picture.empty();
+    Engine::Open(options);
+    LoadScene(scene.empty() ? "Demo" : scene);
+    if (options.window) Engine::Run();
+    else {
+        Engine::Step(5 * 60);
+        Engine::SavePicture(picture);
+    }
+    Engine::Close();
+}

@@ -1,0 +1,137 @@
+#include "engine/Canvas.h"
+#include "engine/Fonts.h"
+#include "engine/PictureCare.h"
+#include "engine/SceneObject.h"
+#include <SDL.h>
+#include <algorithm>
+
+static uint8_t Byte(float v) { return uint8_t(std::lround(std::clamp(v, 0.f, 1.f) * 255)); }
+
+bool Canvas::Sees(const Vector2* c, int count) const
+{
+    float left = 1e9f, right = -1e9f, top = 1e9f, bottom = -1e9f;
+    for (int i = 0; i < count; ++i) { left = std::min(left, c[i].x); right = std::max(right, c[i].x); top = std::min(top, c[i].y); bottom = std::max(bottom, c[i].y); }
+    return right > 0 && left < size.x && bottom > 0 && top < size.y;
+}
+void Canvas::Texture(SDL_Texture* texture, const Vector2 c[4], Colour colour, bool adds, Rect part)
+{
+    if (!texture || colour.a <= 0) return;
+    SDL_SetTextureBlendMode(texture, adds ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
+    bool upright = std::fabs(c[0].y - c[1].y) < 0.01f && std::fabs(c[0].x - c[3].x) < 0.01f && c[1].x > c[0].x && c[3].y > c[0].y;
+    if (upright) {                                         // much the quicker way where it is drawn by software
+        int w, h;
+        SDL_QueryTexture(texture, nullptr, nullptr, &w, &h);
+        SDL_Rect from{int(std::lround(part.x * float(w))), int(std::lround(part.y * float(h))), int(std::lround(part.width * float(w))), int(std::lround(part.height * float(h)))};
+        SDL_FRect to{c[0].x, c[0].y, c[1].x - c[0].x, c[3].y - c[0].y};
+        SDL_SetTextureColorMod(texture, Byte(colour.r), Byte(colour.g), Byte(colour.b));
+        SDL_SetTextureAlphaMod(texture, Byte(colour.a));
+        SDL_RenderCopyF(renderer, texture, part == Rect{0, 0, 1, 1} ? nullptr : &from, &to);
+        return;
+    }
+    SDL_SetTextureColorMod(texture, 255, 255, 255);
+    SDL_SetTextureAlphaMod(texture, 255);
+    SDL_Color tone{Byte(colour.r), Byte(colour.g), Byte(colour.b), Byte(colour.a)};
+    float l = part.x, t = part.y, r = l + part.width, b = t + part.height;
+    SDL_Vertex v[4] = {{{c[0].x, c[0].y}, tone, {l, t}}, {{c[1].x, c[1].y}, tone, {r, t}}, {{c[2].x, c[2].y}, tone, {r, b}}, {{c[3].x, c[3].y}, tone, {l, b}}};
+    static const int corners[6] = {0, 1, 2, 0, 2, 3};
+    SDL_RenderGeometry(renderer, texture, v, 4, corners, 6);
+}
+
+// What a shading makes of a colour. Above 1 it needs a second pass that adds the rest.
+static Colour Shaded(const Material* m, Colour point)
+{
+    if (!m) return point;
+    Colour c = m->shading == Shading::tinted ? m->tint * point * 2 : m->colour * point;
+    return c;
+}
+template<class F> static void Passes(Colour c, F draw)
+{
+    draw(c, false);
+    Colour rest{c.r - 1, c.g - 1, c.b - 1, c.a};
+    if (rest.r > 0.01f || rest.g > 0.01f || rest.b > 0.01f) draw({std::max(0.f, rest.r), std::max(0.f, rest.g), std::max(0.f, rest.b), c.a}, true);
+}
+void Canvas::Quad(Picture& picture, const Vector2 c[4], Rect part, Colour colour, const Material* material)
+{
+    if (!Sees(c, 4)) return;
+    colour = Shaded(material, {colour.r, colour.g, colour.b, std::clamp(colour.a, 0.f, 1.f)});
+    float width = Distance(c[0], c[1]) / std::max(part.width, 1e-4f), height = Distance(c[0], c[3]) / std::max(part.height, 1e-4f);
+    auto* texture = PictureCare::TextureOf(picture, width, height);
+    Rect fromTop{part.x, 1 - part.y - part.height, part.width, part.height};
+    Passes(colour, [&](Colour tone, bool adds) { Texture(texture, c, tone, adds, fromTop); });
+}
+void Canvas::Draw(const SceneObject& o, Picture& picture, Vector2 s, Vector2 pivot, Rect part, Colour colour, const Material* material, bool flipX, bool flipY)
+{
+    float l = -pivot.x * s.x, r = l + s.x, b = -pivot.y * s.y, t = b + s.y;
+    if (flipX) { float left = l; l = -r; r = -left; }      // mirrored about its pivot
+    if (flipY) { float bottom = b; b = -t; t = -bottom; }
+    Vector2 c[4] = {ToPixels(o.ToWorld({l, t, 0})), ToPixels(o.ToWorld({r, t, 0})), ToPixels(o.ToWorld({r, b, 0})), ToPixels(o.ToWorld({l, b, 0}))};
+    if (flipX) { std::swap(c[0], c[1]); std::swap(c[2], c[3]); }
+    if (flipY) { std::swap(c[0], c[3]); std::swap(c[1], c[2]); }
+    if (material && (material->pictureScale.x > 1 || material->pictureScale.y > 1)) {          // repeated
+        int nx = std::clamp(Ceil(material->pictureScale.x), 1, 64), ny = std::clamp(Ceil(material->pictureScale.y), 1, 64);
+        for (int j = 0; j < ny; ++j) for (int i = 0; i < nx; ++i) {
+            float x0 = float(i) / material->pictureScale.x, x1 = std::min(1.f, float(i + 1) / material->pictureScale.x), y0 = float(j) / material->pictureScale.y, y1 = std::min(1.f, float(j + 1) / material->pictureScale.y);
+            auto at = [&](float x, float y) { return c[3] + (c[2] - c[3]) * x + (c[0] - c[3]) * y; };
+            Vector2 tile[4] = {at(x0, y1), at(x1, y1), at(x1, y0), at(x0, y0)};
+            Quad(picture, tile, {0, 0, (x1 - x0) * material->pictureScale.x, (y1 - y0) * material->pictureScale.y}, colour, material);
+        }
+        return;
+    }
+    Quad(picture, c, part, colour, material);
+}
+void Canvas::Triangles(Picture* picture, std::span<const Corner> corners, std::span<const int> indices, const Material* material)
+{
+    static std::vector<Vector2> at;
+    at.clear();
+    for (auto& c : corners) at.push_back(c.at);
+    if (at.empty() || !Sees(at.data(), int(at.size()))) return;
+    float width = 0, height = 0;
+    for (auto p : at) { width = std::max(width, std::fabs(p.x - at[0].x)); height = std::max(height, std::fabs(p.y - at[0].y)); }
+    auto* texture = picture ? PictureCare::TextureOf(*picture, width, height) : nullptr;
+    static std::vector<SDL_Vertex> vertices;
+    for (bool adds : {false, true}) {
+        vertices.clear();
+        bool any = false;
+        for (auto& c : corners) {
+            Colour tone = Shaded(material, c.colour);
+            if (adds) { any |= tone.r > 1.01f || tone.g > 1.01f || tone.b > 1.01f; tone = {tone.r - 1, tone.g - 1, tone.b - 1, tone.a}; }
+            vertices.push_back({{c.at.x, c.at.y}, {Byte(tone.r), Byte(tone.g), Byte(tone.b), Byte(tone.a)}, {c.picture.x, c.picture.y}});
+        }
+        if (adds && !any) return;
+        if (texture) {
+            SDL_SetTextureColorMod(texture, 255, 255, 255);
+            SDL_SetTextureAlphaMod(texture, 255);
+            SDL_SetTextureBlendMode(texture, adds ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
+        } else SDL_SetRenderDrawBlendMode(renderer, adds ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
+        SDL_RenderGeometry(renderer, texture, vertices.data(), int(vertices.size()), indices.data(), int(indices.size()));
+    }
+}
+
+// ---- plain things ---------------------------------------------------------------------------------
+static void Pen(SDL_Renderer* r, Colour c)
+{
+    SDL_SetRenderDrawBlendMode(r, SDL_BLENDMODE_BLEND);
+    SDL_SetRenderDrawColor(r, Byte(c.r), Byte(c.g), Byte(c.b), Byte(c.a));
+}
+void Canvas::Box(Rect p, Colour colour)
+{
+    Pen(renderer, colour);
+    SDL_FRect r{p.x, p.y, p.width, p.height};
+    SDL_RenderFillRectF(renderer, &r);
+}
+void Canvas::Frame(Rect p, Colour colour)
+{
+    Pen(renderer, colour);
+    SDL_FRect r{p.x, p.y, p.width, p.height};
+    SDL_RenderDrawRectF(renderer, &r);
+}
+void Canvas::Line(Vector2 from, Vector2 to, Colour colour, float width)
+{
+    Vector2 side = (to - from).Normalized() * (std::max(width, 1.f) / 2);
+    side = {-side.y, side.x};
+    const Corner c[4] = {{from + side, colour, {}}, {to + side, colour, {}}, {to - side, colour, {}}, {from - side, colour, {}}};
+    const int corners[6] = {0, 1, 2, 0, 2, 3};
+    Triangles(nullptr, c, corners);
+}
+void Canvas::Text(std::string_view text, Vector2 at, float height, Colour colour) { Fonts::Draw(*this, Fonts::House(), false, text, height, at, colour); }
+Vector2 Canvas::TextSize(std::string_view text, float height) const { return {Fonts::Width(Fonts::House(), false, text) * height, height * Fonts::LineHeight}; }

@@ -1,0 +1,4 @@
+#pragma once
+
+// What moves by itself in each frame: animators, clips, picture sequences, movies, particles
+namespace Motion { void Open(); }

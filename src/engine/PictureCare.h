@@ -1,0 +1,16 @@
+#pragma once
+#include "Picture.h"
+
+struct SDL_Renderer;
+struct SDL_Surface;
+struct SDL_Texture;
+
+// How pictures reach the screen: drawn once at the size that is shown, and kept in a bounded cache
+struct PictureCare {
+    static SDL_Texture* TextureOf(Picture& p, float width, float height);         // of the whole picture, in pixels
+    static std::shared_ptr<Picture> FromSurface(SDL_Surface* surface);
+    static std::shared_ptr<Picture> FromSvg(std::string text, std::string part = "");
+    static std::shared_ptr<Picture> StandIn();             // can't be missed in a test, but doesn't stop the game
+    static void DropTextures();                            // the renderer goes
+    static void BeginPicture();                            // of the screen: ages the cache
+};
