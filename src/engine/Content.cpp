@@ -47,8 +47,7 @@ static std::vector<double> Values(const ParsedJson& j)     // [1, 10, 100], "1..
 static void Enter(const fs::path& file, const std::string& path, Parameters parameters)
 {
     auto slash = path.rfind('/');
-    auto& folder = folders[Lower(slash == path.npos ? "" : path.substr(0, slash))];
-    if (std::ranges::find(folder, path) == folder.end()) folder.push_back(path);
+    folders[Lower(slash == path.npos ? "" : path.substr(0, slash))].push_back(path);
     entries.emplace(Lower(path), Entry{file, path, std::move(parameters), {}, false});
 }
 // A file with {names} in its path stands for a whole family
@@ -74,15 +73,19 @@ void Content::Open(const fs::path& root)
 void Content::AddFolder(const fs::path& root)
 {
     if (!Files::FolderExists(root)) return;
-    std::vector<fs::path> files;
-    for (auto& f : fs::recursive_directory_iterator(root, fs::directory_options::follow_directory_symlink)) if (f.is_regular_file()) files.push_back(f.path());
+    std::vector<std::string> files;
+    for (auto& f : fs::recursive_directory_iterator(root)) if (f.is_regular_file()) files.push_back(f.path().string());
     std::ranges::sort(files);
+    size_t skip = (root / "").string().size();
     for (auto& file : files) {
-        auto path = fs::relative(file, root).replace_extension().generic_string();
+        auto path = file.substr(skip, file.rfind('.') > file.rfind('/') ? file.rfind('.') - skip : std::string::npos);
         try { if (path.find('{') == path.npos) Enter(file, path, {}); else EnterFamily(file, path); }
         catch (const std::exception& e) { Log::Error(e.what()); }
     }
-    for (auto& [name, list] : folders) std::ranges::sort(list);
+    for (auto& [name, list] : folders) {                   // one path may name a picture and a text
+        std::ranges::sort(list);
+        list.erase(std::ranges::unique(list).begin(), list.end());
+    }
 }
 std::vector<std::string> Content::PathsIn(std::string_view folder)
 {
@@ -154,8 +157,12 @@ static std::shared_ptr<Asset> ReadSettings(const Entry& e, const ParsedJson& j, 
 static std::shared_ptr<Asset> Read(const Entry& e, const std::type_info& kind)
 {
     auto ending = Lower(e.file.extension().string());
-    for (auto& r : Readers())
-        if (*r.kind == kind && std::ranges::find(r.endings, ending) != r.endings.end()) return r.read(e.file);
+    bool hasReader = false;
+    for (auto& r : Readers()) if (*r.kind == kind) {
+        hasReader = true;
+        if (std::ranges::find(r.endings, ending) != r.endings.end()) return r.read(e.file);
+    }
+    if (hasReader) return nullptr;
     if (kind == typeid(TextAsset)) {
         if (ending != ".txt" && ending != ".json" && ending != ".csv" && ending != ".properties") return nullptr;
         auto t = std::make_shared<TextAsset>();

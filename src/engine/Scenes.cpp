@@ -57,10 +57,7 @@ std::shared_ptr<SceneLoad> LoadScene(std::string name, LoadMode mode, SceneReque
 {
     auto load = std::make_shared<SceneLoad>();
     if (Scenes::Exists(name)) requests.push_back({std::move(name), false, mode, std::move(wishes), load, {}});
-    else {
-        Log::Error("there is no scene \"" + name + "\"");
-        load->completion.Fail(std::make_exception_ptr(Failure("there is no scene \"" + name + "\"")));
-    }
+    else load->completion.Fail(std::make_exception_ptr(Failure("there is no scene \"" + name + "\"")));
     return load;
 }
 
@@ -133,10 +130,7 @@ void RunRequests()
             auto* scene = Begin(r);
             r.load->progress = 1;
             r.load->completion.Set(scene);
-        } catch (...) {
-            Log::Failure(std::current_exception());
-            r.load->completion.Fail(std::current_exception());
-        }
+        } catch (...) { r.load->completion.Fail(std::current_exception()); }
     }
 }
 void TickServices()

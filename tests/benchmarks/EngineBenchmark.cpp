@@ -1,0 +1,106 @@
+#include "engine/Content.h"
+#include "engine/Engine.h"
+#include "engine/Physics.h"
+#include "engine/SceneObject.h"
+#include "engine/Scenes.h"
+#include <benchmark/benchmark.h>
+#include <box2d/box2d.h>
+
+static void Open()
+{
+    static bool open = false;
+    if (std::exchange(open, true)) return Engine::Reset();
+    EngineOptions o;
+    o.window = false;
+    o.data = std::filesystem::temp_directory_path() / "mozzles-benchmark";
+    o.shipped = std::filesystem::path(SOURCE_FOLDER) / "assets";
+    Engine::Open(o);
+}
+struct Idle : Component { void Frame() override { ++n; } int n = 0; };
+
+static void Frame_2000Objects(benchmark::State& s)         // below 0.3 ms
+{
+    Open();
+    for (int i = 0; i < 2000; ++i) { auto* o = new SceneObject("o" + std::to_string(i)); for (int k = 0; k < 3; ++k) o->Add<Idle>(); }
+    for (auto _ : s) Engine::Step();
+}
+BENCHMARK(Frame_2000Objects)->Unit(benchmark::kMicrosecond);
+
+static void Find_ByName(benchmark::State& s)               // does not grow
+{
+    Open();
+    for (int i = 0; i < s.range(0); ++i) (new SceneObject("o" + std::to_string(i)))->Add<Idle>();
+    (new SceneObject("World"))->Add<BoxCollider>();
+    for (auto _ : s) { benchmark::DoNotOptimize(Find("World")); benchmark::DoNotOptimize(FindFirst<BoxCollider>()); }
+}
+BENCHMARK(Find_ByName)->Arg(100)->Arg(10000);
+
+static void Copy_TenObjects(benchmark::State& s)           // below 50 microseconds
+{
+    Open();
+    auto* o = new SceneObject("Template", nullptr, false);
+    for (int i = 0; i < 9; ++i) { (new SceneObject("c", o))->Add<BoxCollider>(); o->Add<Body>(); }
+    for (auto _ : s) {
+        Copy(o);
+        s.PauseTiming();
+        if (s.iterations() % 64 == 0) Engine::Step();
+        s.ResumeTiming();
+    }
+}
+BENCHMARK(Copy_TenObjects)->Unit(benchmark::kMicrosecond)->Iterations(5000);
+
+static void Idle_TenMinutes(benchmark::State& s)           // below 2 s
+{
+    Open();
+    LoadScene("Demo");
+    Engine::Step(600);
+    for (auto _ : s) Engine::Step(36000);
+}
+BENCHMARK(Idle_TenMinutes)->Unit(benchmark::kMillisecond)->Iterations(1);
+
+static void Ref_Reads(benchmark::State& s)                 // a million below 10 ms
+{
+    Open();
+    Ref<SceneObject> r = new SceneObject("r");
+    for (auto _ : s) for (int i = 0; i < 1000000; ++i) benchmark::DoNotOptimize(r.get());
+}
+BENCHMARK(Ref_Reads)->Unit(benchmark::kMillisecond);
+
+// 200 stacked boxes: with our contact hooks at most twice the bare solver
+static void Stack_Bare(benchmark::State& s)
+{
+    b2World w({0, -9.81f});
+    w.SetAllowSleeping(false);
+    b2PolygonShape box;
+    b2BodyDef floor;
+    box.SetAsBox(200, 0.5f);
+    w.CreateBody(&floor)->CreateFixture(&box, 0);
+    box.SetAsBox(0.49f, 0.49f);
+    for (int i = 0; i < 200; ++i) {
+        b2BodyDef d;
+        d.type = b2_dynamicBody;
+        d.fixedRotation = true;
+        d.position = {float(i / 10) * 1.5f, 1 + float(i % 10)};
+        w.CreateBody(&d)->CreateFixture(&box, 1);
+    }
+    for (int i = 0; i < 300; ++i) w.Step(0.02f, 8, 3);
+    for (auto _ : s) w.Step(0.02f, 8, 3);
+}
+BENCHMARK(Stack_Bare)->Unit(benchmark::kMicrosecond);
+struct Hit : Component { void HitLasts(const Contact&) override { ++n; } int n = 0; };
+static void Stack_Ours(benchmark::State& s)                // six frames run five steps
+{
+    Open();
+    auto* floor = new SceneObject("floor");
+    floor->Add<BoxCollider>()->size = {400, 1, 1};
+    for (int i = 0; i < 200; ++i) {
+        auto* o = new SceneObject("box");
+        o->SetPosition({float(i / 10) * 1.5f, 1 + float(i % 10), 0});
+        o->Add<BoxCollider>();
+        o->Add<Body>();
+        o->Add<Hit>();
+    }
+    Engine::Step(360);
+    for (auto _ : s) Engine::Step(6);
+}
+BENCHMARK(Stack_Ours)->Unit(benchmark::kMicrosecond);

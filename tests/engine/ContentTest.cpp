@@ -1,0 +1,124 @@
+#include "engine/Content.h"
+#include "engine/Layers.h"
+#include "engine/Routine.h"
+#include "engine/Scenes.h"
+#include "engine/TestRecords.h"
+#include "support/EngineTest.h"
+
+using namespace TestGame;
+class ContentTest : public EngineTest {};
+
+TEST_F(ContentTest, OneFileServesAFamily)
+{
+    EXPECT_EQ(Content::PathsIn("test/10").size(), 10u);
+    auto t = Content::Load<Template>("Test/100/Block3");
+    EXPECT_EQ(Content::Load<Template>("TEST/100/block3"), t);
+    EXPECT_EQ(Content::Load<Template>("Test/100/Block11"), nullptr);
+    EXPECT_EQ(Content::Load<Picture>("Test/100/Block3"), nullptr);
+
+    auto* o = Copy(t);
+    EXPECT_EQ(o->Name(), "Block3(Clone)");
+    EXPECT_EQ(WithoutClone(o->Name()), t->name);
+    EXPECT_EQ(o->Get<Block>()->m_Title, "3 = rod");
+    auto* body = o->Child("Body");
+    auto* big = body->Get<BigBlock>();
+    EXPECT_EQ(big->Value(), 3);
+    EXPECT_EQ(big->setterCalls, 0);
+    EXPECT_EQ(big->m_TenPow, 2);
+    EXPECT_EQ(big->m_Picture->name, "rod-3");
+    EXPECT_EQ(dynamic_cast<NumberConfig&>(*big->m_Config).Value, 300);
+    EXPECT_EQ(body->LocalPosition().y, 1);
+    EXPECT_EQ(body->Layer(), LayerNamed("Ground"));
+    EXPECT_EQ(big->m_Shadow, o->Child("Body/Shadow"));
+    EXPECT_EQ(big->m_Shadow->Get<Block>()->m_Shadow, o->Child("Body/Shadow/Edge"));
+    EXPECT_EQ(big->m_Shadow->Get<Block>()->m_Shadow->LocalPosition().x, 1);
+}
+TEST_F(ContentTest, ALiveObjectIsATemplateToo)
+{
+    auto* o = Copy(Content::Load<Template>("Test/1/Block3"));
+    auto* outside = new SceneObject("Outside");
+    auto* top = o->Get<Block>();
+    top->m_All.push_back(outside);
+    o->Child("Body")->SetActive(false);
+    auto* p = Copy(o);
+    auto* copied = p->Get<Block>();
+    EXPECT_EQ(copied->m_All[0], p->Child("Body"));
+    EXPECT_EQ(copied->m_All[2], outside);
+    EXPECT_FALSE(p->Child("Body")->IsActive());
+    EXPECT_NE(p->Child("Body")->Get<Block>()->m_Config, o->Child("Body")->Get<Block>()->m_Config);
+    EXPECT_EQ(p->Child("Body")->Get<Block>()->m_Picture, o->Child("Body")->Get<Block>()->m_Picture);
+    DestroyNow(o);
+    EXPECT_EQ(copied->m_All[0], p->Child("Body"));
+    EXPECT_THROW(Copy(std::shared_ptr<Template>()), std::invalid_argument);
+}
+TEST_F(ContentTest, FaultsNameFileAndPlace)
+{
+    struct { const char* path; const char* text; } cases[] = {
+        {"Test/Common/Wrong", "Test/Common/Wrong.children/A.components Block: Block has no member \"m_Valeu\""},
+        {"Test/Common/CircleA", "Test/Common/CircleA: stands on itself in a circle of templates"}};
+    for (auto& c : cases) {
+        try { Content::Load<Template>(c.path); ADD_FAILURE() << c.path; }
+        catch (const ContentError& e) { EXPECT_STREQ(e.what(), c.text); }
+    }
+}
+
+// ---- a room described by files only ----------------------------------------------------------------
+static std::string told;
+struct TestService : IInitializable, ITickable, IDisposable {
+    void Initialize() override { told += "init "; }
+    void Tick() override { if (!ticked) told += "tick "; ticked = true; }
+    void Dispose() override { told += "dispose "; }
+    bool ticked = false;
+};
+struct TestInstaller : IInstaller {
+    void InstallBindings(Container& c) override { c.Bind(std::make_shared<TestService>()); }
+};
+DESCRIBE(TestInstaller, IInstaller) {}
+
+// Has tasks and routines that outlive it, and changes the scene in the middle of a hook
+struct Busy : Component {
+    void Created() override { told += Services().TryGet<TestService>() ? "served " : "alone "; Detach(Long()); }
+    void Start() override { told += "start "; Begin(Blink()); }
+    void Destroyed() override { told += "end "; }
+    Task<> Long()
+    {
+        Ref<Busy> me(this);
+        while (me) co_await NextFrame();
+        told += "outlived ";
+    }
+    Routine Blink() { for (;;) { co_yield Pause::Time(0.05f); ++blinks; } }
+    void Frame() override
+    {
+        if (blinks == 2 && !std::exchange(left, true)) { LoadScene("TestRoom"); told += IsActive() ? "still " : "gone "; }
+    }
+    int blinks = 0;
+    bool left = false;
+};
+DESCRIBE(Busy, Component) {}
+
+TEST_F(ContentTest, AScenesLoadHasAFixedOrder)
+{
+    told.clear();
+    auto loaded = Scenes::Loaded() += [](Scene&) { told += "loaded "; };
+    auto unloaded = Scenes::Unloaded() += [](const std::string& name) { if (!name.empty()) told += "unloaded "; };
+    auto load = LoadScene("TestRoom");
+    EXPECT_FALSE(Scenes::IsLoaded("TestRoom"));
+    Engine::Step(11);
+    EXPECT_TRUE(load->Done());
+    EXPECT_EQ(told, "served init loaded tick start still end unloaded dispose served init loaded start tick outlived ");
+    EXPECT_EQ(Find("Rods")->Children().size(), 3u);
+    EXPECT_EQ(Find("Rods")->Children()[0]->Name(), "Block3");
+    EXPECT_EQ(Find("Sleeper")->IsActive(), false);
+    loaded.End();
+    unloaded.End();
+    EXPECT_TRUE(LoadScene("NoSuchRoom")->Done());
+    EXPECT_EQ(Take(LogType::Exception).size(), 1u);
+    Engine::Step();
+    EXPECT_TRUE(Scenes::IsLoaded("TestRoom"));
+    auto added = LoadScene("TestRoom", LoadMode::Added);
+    Engine::Step();
+    EXPECT_EQ(Scenes::All().size(), 2u);
+    Detach(Scenes::Unload("TestRoom"));
+    Engine::Step();
+    EXPECT_EQ(Scenes::All().size(), 1u);
+}
