@@ -3,6 +3,7 @@
 #include "engine/ClockCare.h"
 #include "engine/Clock.h"
 #include "engine/Content.h"
+#include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/Input.h"
 #include "engine/Motion.h"
@@ -14,6 +15,8 @@
 #include "engine/Scenes.h"
 #include "engine/Screen.h"
 #include "engine/Sound.h"
+#include "engine/Web.h"
+#include "engine/widgets/Widget.h"
 #include <chrono>
 #include <cstdlib>
 #include <thread>
@@ -76,6 +79,9 @@ static void OpenRooms()                                    // once in a run of t
     Physics::Open();
     Motion::Open();
     Sound::Open();
+    Web::Open();
+    Widgets::Open();
+    AddPart(Place::Reset, Device::Reset);
 }
 void Open(const EngineOptions& wanted)
 {

@@ -1,3 +1,4 @@
+#include "engine/Hashes.h"
 #include "engine/Json.h"
 #include "engine/JsonParse.h"
 #include "engine/JsonText.h"
@@ -63,6 +64,7 @@ public:
             else Record(Type::Of(*r.type)->Cast(r.object, *declared), declared, declared);
             break;
         }
+        case Kind::Bytes: Text(Hashes::Base64(*static_cast<const Bytes*>(p))); break;
         case Kind::Ref: case Kind::Asset: throw JsonError("references and assets are not stored");
         }
     }
@@ -177,6 +179,7 @@ public:
             k.setRecord(p, std::move(made), as);
             break;
         }
+        case Kind::Bytes: if (!j.is_string() || !Hashes::FromBase64(j.get_ref<const std::string&>(), *static_cast<Bytes*>(p))) Fail("base64 was expected"); break;
         case Kind::Ref: case Kind::Asset: Fail("references and assets are not stored");
         }
     }

@@ -124,7 +124,9 @@ SceneObject* Find(std::string_view name);
 // All components of a class, derived classes and interfaces included, oldest first; kept ready from the first question on
 const std::vector<Component*>& ComponentsThatAre(const std::type_info& type, bool (*is)(Component&));
 template<class T> const std::vector<Component*>& ComponentsThatAre() {
-    return ComponentsThatAre(typeid(T), [](Component& c) { return dynamic_cast<T*>(&c) != nullptr; });
+    return ComponentsThatAre(typeid(T), [](Component& c) {
+        if constexpr (std::is_same_v<T, Component>) return true; else return dynamic_cast<T*>(&c) != nullptr;
+    });
 }
 template<class T> std::vector<T*> FindAll(bool inactiveToo = false) {
     std::vector<T*> all;

@@ -137,6 +137,7 @@ void TemplateReader::Value(const Kind& k, void* p, const ParsedJson& j)
     case Kind::Record: if (!j.is_object()) Fail("an object was expected"); Record(p, Type::Of(*k.target), j); break;
     case Kind::Shared: if (!j.is_null()) SharedRecord(k, p, j); break;
     case Kind::Asset: if (!j.is_null()) AssetAt(k, p, Text(j)); break;
+    case Kind::Bytes: Fail("bytes can't stand in a content file");
     case Kind::Ref: if (!j.is_null()) Reference(k, p, Text(j)); break;
     }
 }

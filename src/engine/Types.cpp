@@ -60,7 +60,7 @@ void Type::EachMember(void* o, void* f, void (*call)(void*, const Member&, void*
 
 // ---- values --------------------------------------------------------------------------
 std::string NameOf(const Kind& k) {
-    static const char* names[] = {"bool", "int", "float", "double", "text", "enumeration", "Vector2", "Vector3", "Colour", "list", "map", "optional", "record", "record", "reference", "asset"};
+    static const char* names[] = {"bool", "int", "float", "double", "text", "enumeration", "Vector2", "Vector3", "Colour", "list", "map", "optional", "record", "record", "reference", "asset", "bytes"};
     if (k.target && Type::Of(*k.target)) return Type::Of(*k.target)->name;
     return names[k.sort];
 }
@@ -162,6 +162,7 @@ bool Same(const Kind& k, const void* a, const void* b) {
         for (size_t i = 0; i < n; ++i) if (!Same(k.element(), k.at(const_cast<void*>(a), i), k.at(const_cast<void*>(b), i))) return false;
         return true;
     }
+    case Kind::Bytes: return *static_cast<const std::vector<uint8_t>*>(a) == *static_cast<const std::vector<uint8_t>*>(b);
     default: return false;
     }
 }

@@ -24,7 +24,7 @@ template<class T> inline TypeSlot slotOf;
 // ---- how a member is stored --------------------------------------------------
 struct AnyRecord { void* object = nullptr; const std::type_info* type = nullptr; };
 struct Kind {
-    enum Sort : uint8_t { Bool, Int, Float, Double, Text, Enum, Vector2_, Vector3_, Colour_, List, Map, Optional, Record, Shared, Ref, Asset };
+    enum Sort : uint8_t { Bool, Int, Float, Double, Text, Enum, Vector2_, Vector3_, Colour_, List, Map, Optional, Record, Shared, Ref, Asset, Bytes };
     Sort sort;
     uint8_t width = 0;                                     // bytes of a number or enumeration, negative ones allowed if `isSigned`
     bool isSigned = true;
@@ -87,6 +87,7 @@ template<class L> struct ListKind {
         return k;
     }
 };
+template<> struct KindFor<std::vector<uint8_t>> { static constexpr Kind Make() { return PlainKind<std::vector<uint8_t>>(Kind::Bytes); } };
 template<class T> struct KindFor<std::vector<T>> : ListKind<std::vector<T>> { static_assert(!std::is_same_v<T, bool>, "its elements have no place of their own: use std::deque<bool>"); };
 template<> struct KindFor<std::deque<bool>> : ListKind<std::deque<bool>> {};
 template<class T> struct KindFor<TextMap<T>> {

@@ -1,0 +1,31 @@
+#pragma once
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A language as spoken somewhere: "fr-BE". Norwegian reads "nb" and "nn", neither is "no".
+class Culture {
+public:
+    Culture() = default;
+    static Culture Named(std::string_view name);           // throws std::invalid_argument for an unknown one
+    static bool Exists(std::string_view name);
+    static std::vector<std::string> All();                 // the known names, in order
+    static Culture OfDevice();
+
+    const std::string& Name() const { return name; }       // "fr-BE", "fr"
+    std::string Language() const;                          // two letters
+    std::string Region() const;                            // "BE", or nothing
+    std::string OwnName() const;                           // "français (Belgique)"
+    std::string EnglishName() const;
+    Culture Parent() const;                                // "fr" of "fr-BE"
+    // Lists of names as this culture's readers expect them; equal ones keep their order
+    void Sort(std::vector<std::string>& names) const;
+    bool operator==(const Culture&) const = default;
+private:
+    std::string name;
+};
+
+// The device's language, with its English name
+enum class DeviceLanguage { Unknown, Chinese, ChineseSimplified, ChineseTraditional, Danish, Dutch, English, Finnish, French, German, Italian, Japanese, Norwegian, Polish, Portuguese, Spanish, Swedish, Turkish };
+DeviceLanguage LanguageOfDevice();
+void SetLanguageOfDevice(std::string_view cultureName);    // tests

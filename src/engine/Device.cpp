@@ -1,0 +1,119 @@
+#include "engine/Device.h"
+#include "engine/Content.h"
+#include "engine/Engine.h"
+#include "engine/Files.h"
+#include "engine/JsonTree.h"
+#include "engine/Web.h"
+#include <SDL.h>
+#include <sys/stat.h>
+
+namespace Device {
+static std::string launchLink;
+static long lastOpening = 0;
+static TextMap<std::string> launchTexts;
+
+static const JsonTree& Build()
+{
+    static JsonTree values;
+    if (values.IsNone()) if (auto t = Content::Load<TextAsset>("BuildEnv")) values = JsonTree::Parse(t->text);
+    return values;
+}
+std::string BuildValue(std::string_view key) { return Build()[key].Text(); }
+std::string AppVersion() { auto v = BuildValue("VERSION"); return v.empty() ? "1.0.0" : v; }
+std::string PackageId() { return BuildValue("BUNDLE_ID"); }
+std::string Installer() { return ""; }
+Platform Kind()
+{
+#if defined(__ANDROID__)
+    return Platform::Android;
+#elif defined(__linux__)
+    return Platform::Linux;
+#elif defined(_WIN32)
+    return Platform::Windows;
+#else
+    return Platform::Mac;
+#endif
+}
+bool IsDesktopPlayer() { return Kind() != Platform::Android && Kind() != Platform::Ios; }
+static std::string Line(const char* file, std::string_view begins)
+{
+    try { for (auto& l : Files::ReadLines(file)) if (l.starts_with(begins)) return l.substr(begins.size()); } catch (const FileError&) {}
+    return "";
+}
+std::string SystemName()
+{
+    auto name = Line("/etc/os-release", "PRETTY_NAME=");
+    std::erase(name, '"');
+    return name.empty() ? SDL_GetPlatform() : name;
+}
+std::string Model() { auto m = Line("/sys/devices/virtual/dmi/id/product_name", ""); return m.empty() ? "Desktop" : m; }
+std::string Processor()
+{
+    auto name = Line("/proc/cpuinfo", "model name");
+    auto at = name.find(": ");
+    return at == name.npos ? std::to_string(SDL_GetCPUCount()) + " cores" : name.substr(at + 2);
+}
+int MemoryInMegabytes() { return SDL_GetSystemRAM(); }
+std::string Graphics()
+{
+    SDL_RendererInfo info{};
+    return SDL_GetNumRenderDrivers() > 0 && SDL_GetRenderDriverInfo(0, &info) == 0 ? info.name : "none";
+}
+bool NetworkReachable() { return Web::IsReachable(); }
+Event<const std::string&>& AddressOpened() { static Event<const std::string&> e; return e; }
+void OpenAddress(std::string address)
+{
+    AddressOpened()(address);
+    if (Engine::HasWindow()) SDL_OpenURL(address.c_str());
+}
+bool IsInstalled(std::string_view package) { return TheBridges().apps->Has(package); }
+
+const std::string& LaunchLink() { return launchLink; }
+const TextMap<std::string>& LaunchTexts() { return launchTexts; }
+Event<const std::string&>& LinkOpened() { static Event<const std::string&> e; return e; }
+void SetLaunch(std::string link, TextMap<std::string> texts)
+{
+    launchLink = std::move(link);
+    launchTexts = std::move(texts);
+}
+void OpenedBy(std::string link, long opening)
+{
+    if (opening != 0 && opening == lastOpening) return;
+    lastOpening = opening;
+    LinkOpened().FireSafely(link);
+}
+void Reset()
+{
+    launchLink.clear();
+    lastOpening = 0;
+    launchTexts.clear();
+}
+}
+
+// ---- the quiet stand-ins -----------------------------------------------------------------------------
+Task<bool> StoreReview::Ask() { co_return false; }
+Task<std::string> DeviceSignIn::SignIn() { throw Failure("this device has no sign-in of its own"); co_return ""; }
+static Files::Path LoginFile() { return Files::DataFolder() / "shared-logins.json"; }
+std::string SharedLogins::Read() { return Files::Exists(LoginFile()) ? Files::ReadText(LoginFile()) : ""; }
+void SharedLogins::Write(std::string_view text)
+{
+    Files::WriteText(LoginFile(), text);
+    ::chmod(LoginFile().c_str(), 0600);
+}
+void CrashNotes::Note(std::string_view key, std::string_view value) { Log::Info("note: " + std::string(key) + " = " + std::string(value)); }
+Task<std::string> InAppBrowser::Visit(std::string address, std::string begins, CancellationToken token)
+{
+    Device::OpenAddress(std::move(address));
+    Completion<std::string> answer;
+    std::function<void(const std::string&)> heard = [answer, begins](const std::string& link) mutable { if (link.starts_with(begins)) answer.Set(link); };
+    auto listening = Device::LinkOpened().Add(heard);
+    std::string link;
+    try { link = co_await answer.Wait(token); } catch (...) { listening.End(); throw; }
+    listening.End();
+    co_return link;
+}
+Bridges& TheBridges()
+{
+    static Bridges bridges;
+    return bridges;
+}
