@@ -57,6 +57,11 @@ public:
     Subscription operator+=(std::function<void(A...)> f) { return Add(std::move(f)); }
     void Clear() { for (auto& l : *listeners) l->call = nullptr; listeners->clear(); }
     bool HasListeners() const { return !listeners->empty(); }
+    void CallOnce(A... a)                                  // forgets its listeners, then calls them
+    {
+        auto now = std::exchange(*listeners, {});
+        for (auto& l : now) if (l->Lives()) { auto call = l->call; call(a...); }
+    }
 
     void operator()(A... a) const {                        // a listener's failure leaves through the caller
         auto now = *listeners;

@@ -1,0 +1,163 @@
+#include "foundation/touch/TouchManager.h"
+#include "engine/Clock.h"
+#include "engine/Engine.h"
+#include "engine/Physics.h"
+#include <algorithm>
+
+namespace Veltrix::Duvorov {
+RESETS(TouchManager::m_BlockInput)
+RESETS(TouchManager::CurrentState)
+RESETS(TouchManager::HasStartDraging)
+RESETS(TouchManager::CurrentTouchable)
+RESETS(TouchManager::m_LTouchable)
+RESETS(TouchManager::focused)
+RESETS(TouchManager::hold)
+
+TouchManager::~TouchManager() { TouchManager::Dispose(); }
+void TouchManager::ManualStart()
+{
+    std::erase(started, this);
+    if (started.empty()) { m_LTouchable.clear(); lastDispatch = -1; }
+    started.push_back(this);
+    Instance = this;
+}
+void TouchManager::Dispose()                               // when a scene's own one goes, the app's is in charge again
+{
+    std::erase(started, this);
+    if (Instance == this) Instance = started.empty() ? nullptr : started.back();
+}
+void TouchManager::Register(Touchable& t)
+{
+    if (std::ranges::find(m_LTouchable, &t, &Ref<Touchable>::get) == m_LTouchable.end()) m_LTouchable.emplace_back(&t);
+    t.m_TouchMgr = this;
+}
+void TouchManager::UnRegister(Touchable& t)
+{
+    std::erase_if(m_LTouchable, [&](auto& r) { return !r || r == &t; });
+    t.m_TouchMgr = nullptr;
+}
+Touchable* TouchManager::GetTouchableAtPosition(Vector2 at)
+{
+    auto hit = Physics::Pick(at);
+    return hit ? hit->collider->object().Get<Touchable>() : nullptr;
+}
+Touchable* TouchManager::GetTouchableFromTouchID(int id)
+{
+    for (auto& t : m_LTouchable) if (t && t->m_ID == id) return t.get();
+    return nullptr;
+}
+
+void TouchManager::ManualUpdate()
+{
+    if (std::exchange(lastDispatch, FrameCount()) == FrameCount()) return;
+    CurrentState = TouchState::None;
+    if (!m_BlockInput) {
+        ReleaseLost();
+        if (!Input::Touches().empty()) ComputeUsingTouch(); else ComputeUsingMouse();
+    } else for (auto& t : Input::Touches()) if (t.phase != TouchPhase::Moved && t.phase != TouchPhase::Resting) lostFingers.insert(t.finger);
+    if (CurrentState == TouchState::None || m_BlockInput) {
+        CurrentTouchable = nullptr;
+        HasStartDraging = false;
+    }
+}
+// A touch-up that never counts as a click
+void TouchManager::Release(Touchable& t)
+{
+    t.m_ID = -1;
+    t.m_Draged = true;
+    t.OnTouchUp();
+}
+// What was pressed when input was blocked, and let go meanwhile
+void TouchManager::ReleaseLost()
+{
+    for (int finger : std::exchange(lostFingers, {})) if (auto* t = GetTouchableFromTouchID(finger)) Release(*t);
+    if (hold && !Input::ButtonHeld() && !Input::ButtonWentUp()) {
+        hold = false;
+        if (auto t = std::exchange(focused, nullptr)) Release(*t);
+    }
+}
+void TouchManager::ComputeUsingTouch()
+{
+    for (auto& touch : std::vector(Input::Touches())) {
+        Ref<Touchable> t;
+        switch (touch.phase) {
+        case TouchPhase::Began:
+            HasStartDraging = false;
+            CurrentState = TouchState::ClickDown;
+            t = GetTouchableAtPosition(touch.position);
+            while (auto* other = GetTouchableFromTouchID(touch.finger)) { if (t == other) break; Release(*other); }
+            if (!t) break;
+            if (Instance) Instance->Register(*t);
+            CurrentTouchable = t;
+            t->m_ID = touch.finger;
+            t->OnTouchDown();
+            break;
+        case TouchPhase::Moved:
+        case TouchPhase::Resting: {
+            bool moved = touch.phase == TouchPhase::Moved;
+            if (moved) HasStartDraging = true;
+            CurrentState = moved ? TouchState::Drag : TouchState::Stationnary;
+            t = GetTouchableFromTouchID(touch.finger);
+            if (!t) break;
+            CurrentTouchable = t;
+            if (moved) t->OnDrag(); else t->OnStationnary();
+            if (t) t->OnTouchOver();
+            break;
+        }
+        case TouchPhase::Ended:
+        case TouchPhase::Cancelled:
+            CurrentState = TouchState::ClickUp;
+            t = GetTouchableFromTouchID(touch.finger);
+            if (!t) break;
+            CurrentTouchable = t;
+            t->m_ID = -1;
+            t->OnTouchUp();
+            break;
+        }
+    }
+}
+void TouchManager::ComputeUsingMouse()
+{
+    Vector2 at = Input::PointerPosition();
+    if (hold) {
+        bool far = Distance(at, m_MousePosStart) > m_MouseScrollThreshold;
+        if (far) HasStartDraging = true;
+        CurrentState = far ? TouchState::Drag : TouchState::Stationnary;
+        if (focused) { if (far) focused->OnDrag(); else focused->OnStationnary(); }
+        if (Distance(at, m_MouseLastPos) > m_MouseScrollThreshold) { m_MouseLastPos = at; m_StartDragTime = Now(); }
+        else if (Now() > m_StartDragTime + m_DragTimeTreshold) { m_MousePosStart = m_MouseLastPos = at; m_StartDragTime = Now(); }
+        if (focused) focused->OnTouchOver();
+    }
+    if (Input::ButtonWentDown()) {
+        CurrentState = TouchState::ClickDown;
+        hold = true;
+        HasStartDraging = false;
+        if (auto* t = GetTouchableAtPosition(at)) {
+            CurrentTouchable = focused = t;
+            m_MousePosStart = m_MouseLastPos = at;
+            m_StartDragTime = Now();
+            t->OnTouchDown();
+        }
+    }
+    if (Input::ButtonWentUp()) {
+        hold = false;
+        CurrentState = TouchState::ClickUp;
+        if (focused) focused->OnTouchUp();
+        focused = nullptr;
+    }
+}
+
+void TouchableRetention::Start()
+{
+    auto app = Services().TryGet<TouchManager>();
+    m_TouchMgr = app ? app.get() : TouchManager::Instance;
+}
+void TouchableRetention::ComputeRetention()
+{
+    auto& current = TouchManager::CurrentTouchable;
+    if (current && current != m_Touchable) { m_Touchable = current; m_FollowLastTch = false; }
+    else if (!current && m_Touchable && !m_FollowLastTch) { m_FollowLastTch = true; m_StarTime = Now(); }
+    if (m_FollowLastTch && Now() > m_StarTime + m_FollowTime) { m_FollowLastTch = false; m_Touchable = nullptr; }
+}
+DESCRIBE(TouchableRetention, Component) { FIELDS(m_FollowTime) }
+}
