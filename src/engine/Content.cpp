@@ -1,5 +1,6 @@
 #include "engine/Content.h"
 #include "engine/Copier.h"
+#include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Json.h"
 #include "engine/ObjectCare.h"
@@ -164,7 +165,7 @@ static std::shared_ptr<Asset> Read(const Entry& e, const std::type_info& kind)
     }
     if (hasReader) return nullptr;
     if (kind == typeid(TextAsset)) {
-        if (ending != ".txt" && ending != ".json" && ending != ".csv" && ending != ".properties") return nullptr;
+        if (!ending.empty() && ending != ".txt" && ending != ".json" && ending != ".csv" && ending != ".properties") return nullptr;
         auto t = std::make_shared<TextAsset>();
         t->text = Files::ReadText(e.file);
         return t;
@@ -211,7 +212,8 @@ static void Warm(fs::path file)
 Task<std::shared_ptr<Asset>> Content::LoadAnyLater(std::string path, const std::type_info* kind)
 {
     auto file = FileOf(path);
-    if (!file.empty()) {
+    if (!Engine::HasWindow()) co_await NextFrame();        // the same every time: frames without a screen run ahead of the disk
+    else if (!file.empty()) {
         auto warmed = std::async(std::launch::async, Warm, file);
         auto ready = [&] { return warmed.wait_for(std::chrono::seconds(0)) == std::future_status::ready; };
         co_await Until(ready);

@@ -1,0 +1,123 @@
+#include "speech/Decomposer.h"
+#include "engine/Format.h"
+#include "engine/Unicode.h"
+
+namespace Nimbal::DorazoZentenceToSpeech {
+using Words = std::vector<NumberInfo>;
+
+const SupportedLanguage& DorazoZentenceDecomposer::SelectConfigForLanguage(const std::string& code)
+{
+    twoLetterISOLanguageName = code;
+    for (auto& l : config->supportedLanguages) if (l.languageCode == code) return l;
+    throw LanguageSupportException("no support for language:" + code + ". Check DorazoZentenceToSpeechConfig for supported languages");
+}
+Task<std::string> DorazoZentenceDecomposer::InitializeLanguage(Culture culture)
+{
+    currentLanguageConfig = SelectConfigForLanguage(culture.Language());
+    initializationStatus = InitializationStatus::InitializationInProgress;
+    bool inEnglish = false;
+    try { co_await audioClipProvider->InitializeLanguage(culture); }
+    catch (const InitializeLanguageException&) { Log::Failure(std::current_exception()); inEnglish = true; }
+    if (inEnglish) currentLanguageConfig = SelectConfigForLanguage("en");
+    initializationStatus = InitializationStatus::Initialized;
+    co_return twoLetterISOLanguageName;
+}
+
+std::vector<Words> DorazoZentenceDecomposer::DecomposeByWord(const std::vector<std::string>& sentence, Option ending)
+{
+    if (sentence.empty() && ending != Option::TIME) throw std::invalid_argument("a sentence without words");
+    std::vector<Words> all;
+    for (size_t i = 0; i < sentence.size(); ++i)
+        all.push_back(DecomposeWord({sentence[i], ending == Option::TIME || i + 1 == sentence.size() ? ending : Option::LIAISON}));
+    return all;
+}
+Words DorazoZentenceDecomposer::DecomposeSentenceIntoNumberInfos(const std::vector<std::string>& sentence, Option ending)
+{
+    Words all;
+    for (auto& word : DecomposeByWord(sentence, ending)) all.insert(all.end(), word.begin(), word.end());
+    return all;
+}
+// Left out where there is no clip for it
+void DorazoZentenceDecomposer::Piece(Words& to, const std::string& name, Option option)
+{
+    NumberInfo w(name, option);
+    if (audioClipProvider->HasAudioClipForNumber(w, currentLanguageConfig)) to.push_back(w);
+}
+Words DorazoZentenceDecomposer::DecomposeWord(NumberInfo w)
+{
+    if (w.Option == Option::TIME) w.Name = ToUpperWithoutDiacritics(w.Name);
+    if (audioClipProvider->HasAudioClipForNumber(w, currentLanguageConfig)) return {w};
+    int n = 0;
+    if (ReadNumber(w.Name, n)) {
+        if (std::abs(long(n)) < 1000000) return twoLetterISOLanguageName == "zh" ? DecomposeWord_zhcn(n, w.Option) : Thousands(n, w.Option);
+        Log::Error("no voice says " + w.Name + ": it is too large");       // a part of it would be a wrong number
+    } else Log::Error("Unknown sound (" + w.Name + ") in current language (" + twoLetterISOLanguageName + ")");
+    return {};
+}
+static std::string Text(int n) { return std::to_string(n); }
+// LIAISON where more follows
+static Option Leads(bool more) { return more ? Option::LIAISON : Option::BASE; }
+
+Words DorazoZentenceDecomposer::Thousands(int n, Option ending)
+{
+    Words all;
+    bool portuguese = twoLetterISOLanguageName == "pt";
+    int hundreds = n / 100 % 10 * 100, rest = n % 100, thousands = n / 1000 % 10;
+    bool whole = n % 1000 == 0;
+    if (n >= 10000) {
+        int count = n / 1000 % 100, hundredThousands = n / 100000 % 10;
+        if (hundredThousands) Piece(all, Text(hundredThousands * 100), Leads(count != 0));
+        if (count) Piece(all, Text(count), Leads(!whole));
+        Piece(all, "1000 MILLIER", Leads(!whole));
+        if (portuguese && !whole && (hundreds == 0 || rest == 0)) Piece(all, "AND", Option::MATH);
+    } else if (thousands) {
+        bool leads = !whole && (!portuguese || hundreds == 0 || rest == 0);
+        Piece(all, Text(thousands * 1000), Leads(leads));
+    }
+    if (hundreds) Piece(all, twoLetterISOLanguageName == "sv" && n <= 199 && hundreds == 100 ? "100 CENTAINE" : Text(hundreds), Leads(rest != 0));
+    if (rest) Piece(all, Text(rest), ending);
+    return all;
+}
+Words DorazoZentenceDecomposer::DecomposeWord_zhcn(int n, Option ending)
+{
+    Words all;
+    int hundreds = n / 100 % 10 * 100, thousands = n / 1000 % 10 * 1000, tenThousands = n / 10000 % 10 * 10000, more = n / 100000 % 10;
+    if (n >= 10000) {
+        if (more) {
+            Piece(all, Text((more * 100000 + tenThousands) / 10000), Option::LIAISON);
+            Piece(all, "10000 MILLIER", Leads(n % 10000 != 0));
+        } else Piece(all, Text(tenThousands), Leads(n % 10000 != 0));
+    }
+    if (thousands) Piece(all, Text(thousands), Leads(n % 1000 != 0));
+    else if (n >= 10000 && n % 1000 != 0) Piece(all, "0", Option::LIAISON);
+    if (hundreds) Piece(all, Text(hundreds), Leads(n % 100 != 0));
+    else if (n >= 1000 && thousands && n % 100 != 0) Piece(all, "0", Option::LIAISON);
+    if (n % 100) Piece(all, Text(n % 100), ending);
+    return all;
+}
+std::string DorazoZentenceDecomposer::ToUpperWithoutDiacritics(const std::string& text)
+{
+    std::vector<char32_t> all;
+    for (char32_t c : Unicode::Characters(Unicode::FormD(text))) {
+        auto category = Unicode::Category(c);
+        if (category == "Mn") continue;
+        all.push_back(category == "Po" ? U'_' : c >= 32 ? c - 32 : c);     // time words come in lower case
+    }
+    return Unicode::FormC(Unicode::From(all));
+}
+
+static std::string OptionName(Option o) { return EnumName(KindOf<Option>(), int(o)); }
+template<class L, class F> static std::string Joined(const L& list, const char* between, F f)
+{
+    std::string s;
+    for (auto& w : list) s += (s.empty() ? "" : between) + f(w);
+    return s;
+}
+std::string DorazoZentenceDecomposer::DumpOperation(const std::vector<std::string>& words) { return "{" + Joined(words, ",", [](auto& w) { return "\"" + w + "\""; }) + "}"; }
+std::string DorazoZentenceDecomposer::DumpNumberInfoListAsPaths(const Words& words) { return "{" + Joined(words, ",", [](auto& w) { return "\"" + w.Path + "\""; }) + "}"; }
+std::string DorazoZentenceDecomposer::DumpNumberInfoListAsNameAndOption(const Words& words) { return Joined(words, "", [](auto& w) { return w.Name + "(" + OptionName(w.Option) + ") | "; }); }
+std::string DorazoZentenceDecomposer::DumpNumberInfoListAsCode(const Words& words)
+{
+    return "new List<NumberInfo>(){" + Joined(words, ",", [](auto& w) { return "\nnew NumberInfo(\"" + w.Name + "\", NbrSoundMgr.Option." + OptionName(w.Option) + ")"; }) + "}";
+}
+}

@@ -1,0 +1,46 @@
+#include "speech/Decomposer.h"
+#include "engine/Format.h"
+#include <gtest/gtest.h>
+#include <set>
+
+using namespace Nimbal::DorazoZentenceToSpeech;
+
+// Has clips for the numbers below 100, hundreds and thousands, and the operations
+struct Recorded : Shared, IDorazoZentenceAudioClipProvider {
+    std::set<std::string> more{"PLUS", "MINUS", "AND", "1000 MILLIER", "10000 MILLIER", "100 CENTAINE"};
+    bool HasAudioClipForNumber(NumberInfo& w, const SupportedLanguage&) override
+    {
+        int n = -1;
+        return w.IsPause() || more.contains(w.Name) || (ReadNumber(w.Name, n) && n >= 0 && (n <= 100 || (n < 1000 && n % 100 == 0) || (n < 10000 && n % 1000 == 0) || (n < 100000 && n % 10000 == 0 && chinese)));
+    }
+    bool chinese = false;
+    Task<std::string> InitializeLanguage(Culture c) override { co_return c.Language(); }
+    const std::vector<std::string>& GetMozzlesReactionsResoucePaths(int) const override { static const std::vector<std::string> none; return none; }
+    std::vector<std::string> GetTutorialVoiceoverResourcePaths() const override { return {}; }
+    Task<std::shared_ptr<DorazoZentencePlaybackData>> LoadAudioClipsForSentence(std::shared_ptr<DorazoZentencePlaybackData> s) override { co_return s; }
+    void UnloadSentenceAudioClips(DorazoZentencePlaybackData&) override {}
+    Task<std::shared_ptr<Clip>> LoadAudioClip(std::string) override { co_return nullptr; }
+    void UnloadAudioClip(std::shared_ptr<Clip>&) override {}
+};
+TEST(DecomposerTest, SaysEachNumberByTheRulesOfItsLanguage)
+{
+    struct { const char* language; const char* word; const char* clips; } cases[] = {
+        {"en", "7", "7(WIN)"}, {"en", "345", "300(LIAISON) 45(WIN)"}, {"fr", "1300", "1000(LIAISON) 300(BASE)"}, {"nb", "12000", "12(BASE) 1000 MILLIER(BASE)"},
+        {"de", "123456", "100(LIAISON) 23(LIAISON) 1000 MILLIER(LIAISON) 400(LIAISON) 56(WIN)"}, {"en", "100500", "100(BASE) 1000 MILLIER(LIAISON) 500(BASE)"},
+        {"pt", "1050", "1000(LIAISON) 50(WIN)"}, {"pt", "1100", "1000(LIAISON) 100(BASE)"}, {"pt", "1234", "1000(BASE) 200(LIAISON) 34(WIN)"}, {"pt", "12050", "12(LIAISON) 1000 MILLIER(LIAISON) AND(MATH) 50(WIN)"},
+        {"sv", "150", "100 CENTAINE(LIAISON) 50(WIN)"}, {"sv", "250", "200(LIAISON) 50(WIN)"},
+        {"zh", "1005", "1000(LIAISON) 0(LIAISON) 5(WIN)"}, {"zh", "10500", "10000(LIAISON) 0(LIAISON) 500(BASE)"}, {"zh", "234567", "23(LIAISON) 10000 MILLIER(LIAISON) 4000(LIAISON) 500(LIAISON) 67(WIN)"}, {"zh", "11000", "10000(LIAISON) 1000(BASE)"},
+        {"en", "1234567", ""}, {"en", "NONSENSE", ""}};        // nothing rather than a wrong number
+    auto recorded = std::make_shared<Recorded>();
+    for (auto& c : cases) {
+        DorazoZentenceDecomposer d(std::make_shared<DorazoZentenceToSpeechConfig>(), recorded);
+        d.twoLetterISOLanguageName = c.language;
+        recorded->chinese = d.twoLetterISOLanguageName == "zh";
+        std::string got;
+        for (auto& w : d.DecomposeSentenceIntoNumberInfos({c.word}, Option::WIN)) got += (got.empty() ? "" : " ") + w.Name + "(" + EnumName(KindOf<Option>(), int(w.Option)) + ")";
+        EXPECT_EQ(got, c.clips) << c.language << " " << c.word;
+    }
+    EXPECT_EQ(NumberInfo("WAIT0.5", Option::BASE).WaitLength, 0.5f);
+    EXPECT_EQ(NumberInfo("WAITx", Option::BASE).WaitLength, 1);
+    EXPECT_EQ(DorazoZentenceDecomposer::ToUpperWithoutDiacritics("été"), "ETE");
+}
