@@ -36,13 +36,12 @@ static ParsedJson Parse(const fs::path& file)
 }
 static std::vector<double> Values(const ParsedJson& j)     // [1, 10, 100], "1..10" or 5
 {
-    if (j.is_array()) return j.get<std::vector<double>>();
-    if (j.is_number()) return {j.get<double>()};
-    auto s = j.get<std::string>();
-    auto dots = s.find("..");
-    if (dots == s.npos) throw ContentError("a range reads \"1..10\"");
     std::vector<double> all;
-    for (double v = std::stod(s), end = std::stod(s.substr(dots + 2)); v <= end; ++v) all.push_back(v);
+    if (j.is_number()) return {j.get<double>()};
+    if (j.is_array()) for (auto& v : j) { if (!v.is_number()) return {}; all.push_back(v.get<double>()); }
+    int first = 0, last = -1;
+    if (j.is_string()) std::sscanf(j.get_ref<const std::string&>().c_str(), "%d..%d", &first, &last);
+    for (int v = first; v <= std::min(last, first + 9999); ++v) all.push_back(v);
     return all;
 }
 static void Enter(const fs::path& file, const std::string& path, Parameters parameters)
@@ -56,10 +55,12 @@ static void EnterFamily(const fs::path& file, const std::string& path)
 {
     std::vector<Parameters> all{{}};
     auto parsed = Parse(file);
-    if (!parsed.contains("parameters")) throw ContentError(file.string() + ": a family names its \"parameters\"");
+    if (!parsed.is_object() || !parsed.contains("parameters")) throw ContentError(file.string() + ": a family names its \"parameters\"");
     for (auto& [name, j] : parsed["parameters"].items()) {
         std::vector<Parameters> more;
-        for (auto& p : all) for (double v : Values(j)) { more.push_back(p); more.back()[name] = v; }
+        auto values = Values(j);
+        if (values.empty()) throw ContentError(file.string() + ".parameters." + name + ": numbers or a range like \"1..10\" were expected");
+        for (auto& p : all) for (double v : values) { more.push_back(p); more.back()[name] = v; }
         all = std::move(more);
     }
     for (auto& p : all) Enter(file, Filled(path, p), p);
@@ -93,7 +94,7 @@ std::vector<std::string> Content::PathsIn(std::string_view folder)
     auto f = folders.find(Lower(folder));
     return f == folders.end() ? std::vector<std::string>() : f->second;
 }
-bool Content::Exists(std::string_view path) { return entries.contains(Lower(path)); }
+bool Content::Exists(std::string_view path) { return entries.contains(Lower(path)) || keys.contains(Lower(path)); }
 fs::path Content::FileOf(std::string_view path)
 {
     auto f = entries.find(Lower(path));
@@ -103,8 +104,10 @@ void Content::AddKeys(const fs::path& catalogue)
 {
     auto parsed = Parse(catalogue);
     for (auto& [key, list] : parsed.items())
-        if (list.is_string()) keys[Lower(key)].push_back(list.get<std::string>());
-        else for (auto& path : list) keys[Lower(key)].push_back(path.get<std::string>());
+        for (auto& path : list.is_array() ? list : ParsedJson::array({list})) {
+            if (!path.is_string()) throw ContentError(catalogue.string() + "." + key + ": a path or a list of paths was expected");
+            keys[Lower(key)].push_back(path.get<std::string>());
+        }
 }
 std::vector<std::string> Content::PathsOf(std::string_view key)
 {
@@ -122,6 +125,7 @@ static std::shared_ptr<Asset> ReadTemplate(const Entry& e, const ParsedJson& j)
     auto name = fs::path(e.path).filename().string();
     t->root = ObjectCare::NewDormant(name);
     TemplateReader reader(*t->root, e.parameters, e.path);
+    for (auto* text : {"template", "installer"}) if (j.contains(text) && !j[text].is_string()) throw ContentError(e.path + "." + text + ": a text was expected");
     if (j.contains("template")) {
         auto path = Filled(j["template"].get<std::string>(), e.parameters);
         auto base = Content::Load<Template>(path);
@@ -136,17 +140,20 @@ static std::shared_ptr<Asset> ReadTemplate(const Entry& e, const ParsedJson& j)
     if (j.contains("installer")) t->installer = j["installer"].get<std::string>();
     return t;
 }
-// A settings file says what it "is"
+// A settings file says what it "is", or is what the caller wants
 static std::shared_ptr<Asset> ReadSettings(const Entry& e, const ParsedJson& j, const std::type_info& kind)
 {
-    auto* type = j.contains("is") ? Type::Find(j["is"].get<std::string>()) : Type::Of(kind);
     static const Type& asset = *Type::Of(typeid(Asset));
-    if (!type || !type->Is(asset) || !type->from.makeShared) throw ContentError(e.path + ": there is no class of settings \"" + (j.contains("is") ? j["is"].get<std::string>() : FullNameOf(kind)) + "\"");
+    auto* wanted = Type::Of(kind);
+    auto is = !j.contains("is") ? FullNameOf(kind) : j["is"].is_string() ? j["is"].get<std::string>() : "";
+    auto* type = j.contains("is") ? Type::Find(is) : wanted;
+    if (!type || !type->Is(asset) || !type->from.makeShared) throw ContentError(e.path + ": there is no class of settings \"" + is + "\"");
+    if (!wanted || !type->Is(*wanted)) return nullptr;
     auto made = type->from.makeShared();
     auto* root = ObjectCare::NewDormant("");
     std::unique_ptr<SceneObject, void (*)(SceneObject*)> holder(root, [](SceneObject* o) { ObjectCare::Discard(*o); });
     TemplateReader reader(*root, e.parameters, e.path);
-    reader.Record(made.get(), type, j);
+    reader.Settings(made.get(), type, j);
     reader.Finish();
     auto* as = static_cast<Asset*>(type->Cast(made.get(), asset));
     std::shared_ptr<Asset> settings(made, as);
@@ -154,6 +161,12 @@ static std::shared_ptr<Asset> ReadSettings(const Entry& e, const ParsedJson& j, 
     settings->name = fs::path(e.path).filename().string();
     if (auto* s = dynamic_cast<Settings*>(as)) s->AfterReading();
     return settings;
+}
+static bool IsTemplate(const ParsedJson& j)
+{
+    if (j.contains("is")) return false;
+    for (auto* member : {"children", "components", "template", "installer"}) if (j.contains(member)) return true;
+    return j.empty();
 }
 static std::shared_ptr<Asset> Read(const Entry& e, const std::type_info& kind)
 {
@@ -173,8 +186,8 @@ static std::shared_ptr<Asset> Read(const Entry& e, const std::type_info& kind)
     if (ending != ".json") return nullptr;
     auto j = Parse(e.file);
     if (!j.is_object()) return nullptr;
-    if (kind == typeid(Template)) return j.contains("is") ? nullptr : ReadTemplate(e, j);
-    return j.contains("is") || kind != typeid(Settings) ? ReadSettings(e, j, kind) : nullptr;
+    if (kind == typeid(Template)) return IsTemplate(j) ? ReadTemplate(e, j) : nullptr;
+    return IsTemplate(j) || (kind == typeid(Settings) && !j.contains("is")) ? nullptr : ReadSettings(e, j, kind);
 }
 static bool Fits(const Asset& a, const std::type_info& kind)
 {
@@ -200,6 +213,8 @@ std::shared_ptr<Asset> Content::Load(std::string_view path, const std::type_info
         e.loaded.push_back(made);
         return made;
     }
+    if (first == last) if (auto key = keys.find(Lower(path)); key != keys.end())
+        for (auto& real : key->second) if (entries.contains(Lower(real))) if (auto a = Load(real, kind)) return a;
     return nullptr;
 }
 void Content::AddReader(const std::type_info& kind, std::vector<std::string> endings, Reader read) { Readers().push_back({&kind, std::move(endings), std::move(read)}); }

@@ -11,6 +11,7 @@ public:
     SceneObject* Twin(const SceneObject& from, std::string name, SceneObject* parent);
     void Fill(const SceneObject& from, SceneObject& to);
     void Members();
+    SceneObject* TwinOf(const SceneObject& from) const;
 private:
     void Turn(const Kind& kind, void* member);
     void TurnRecord(void* record, const Type* type);

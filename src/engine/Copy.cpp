@@ -30,6 +30,11 @@ void Copier::Fill(const SceneObject& from, SceneObject& to)
     }
     for (size_t i = 0, n = from.Children().size(); i < n; ++i) if (auto* child = from.Children()[i]; child != &to) Twin(*child, child->Name(), &to);
 }
+SceneObject* Copier::TwinOf(const SceneObject& from) const
+{
+    auto f = twins.find(&from);
+    return f == twins.end() ? nullptr : static_cast<SceneObject*>(f->second);
+}
 void Copier::Members()
 {
     for (auto& [from, to, type] : pairs) {
@@ -81,8 +86,11 @@ SceneObject* Copy(CopySource source, const CopyPlace& place)
 {
     if (!source.object) throw std::invalid_argument("a copy of nothing was asked for");
     Copier copier;
-    auto* copy = copier.Twin(*source.object, source.object->Name() + "(Clone)", place.parent);
-    copier.Members();
+    SceneObject* copy = nullptr;
+    try {
+        copy = copier.Twin(*source.object, source.object->Name() + "(Clone)", place.parent);
+        copier.Members();
+    } catch (...) { DestroyNow(copier.TwinOf(*source.object)); throw; }    // half a copy must not live
     if (place.position) copy->SetPosition(*place.position);
     if (place.rotation) copy->SetRotation(*place.rotation);
     if (place.active) ObjectCare::SetActiveFlag(*copy, *place.active);

@@ -44,17 +44,19 @@ void TemplateReader::Object(SceneObject& o, const ParsedJson& j)
             std::map<const Type*, int> seen;               // the second of a class overrides the second
             for (auto& c : v) OneComponent(o, c, seen);
         }
-        else if (key == "children") for (auto& c : v) Child(o, c);
+        else if (key == "children") {
+            auto inherited = o.Children();                 // each is overridden once; what else is listed is new
+            for (auto& c : v) Child(o, c, inherited);
+        }
         else Fail("an object has no such member");
     });
 }
-void TemplateReader::Child(SceneObject& parent, const ParsedJson& j)
+void TemplateReader::Child(SceneObject& parent, const ParsedJson& j, std::vector<SceneObject*>& inherited)
 {
     if (!j.is_object()) Fail("an object was expected");
     auto name = j.contains("name") ? Text(j["name"]) : "";
     At("/" + name, [&] {
         SceneObject* child = nullptr;
-        for (auto* present : parent.Children()) if (present->Name() == name && !name.empty()) child = present;
         if (j.contains("template")) {
             auto path = Text(j["template"]);
             auto t = Content::Load<Template>(path);
@@ -62,7 +64,10 @@ void TemplateReader::Child(SceneObject& parent, const ParsedJson& j)
             Copier copier;
             child = copier.Twin(*t->root, name.empty() ? t->name : name, &parent);
             copier.Members();
-        } else if (!child) child = ObjectCare::NewDormant(name, &parent);
+        } else if (auto present = std::ranges::find(inherited, name, [](auto* o) { return o->Name(); }); present != inherited.end() && !name.empty()) {
+            child = *present;
+            inherited.erase(present);
+        } else child = ObjectCare::NewDormant(name, &parent);
         Object(*child, j);
     });
 }
@@ -86,6 +91,7 @@ void TemplateReader::OneComponent(SceneObject& o, const ParsedJson& j, std::map<
     });
 }
 void TemplateReader::Record(void* record, const Type* type, const ParsedJson& j) { Members(record, type, j, {"is"}); }
+void TemplateReader::Settings(void* settings, const Type* type, const ParsedJson& j) { Members(settings, type, j, {"is", "parameters"}); }
 
 void TemplateReader::Members(void* object, const Type* type, const ParsedJson& j, std::initializer_list<std::string_view> known)
 {

@@ -10,6 +10,7 @@ public:
     void Object(SceneObject& o, const ParsedJson& j);
     void Finish();                                         // references, once all objects are there
     void Record(void* record, const Type* type, const ParsedJson& j);
+    void Settings(void* settings, const Type* type, const ParsedJson& j);
 private:
     [[noreturn]] void Fail(const std::string& what) const { throw ContentError(place + ": " + what); }
     template<class F> void At(const std::string& step, F f) { size_t n = place.size(); place += step; f(); place.resize(n); }
@@ -17,7 +18,7 @@ private:
     std::string Text(const ParsedJson& j) const;
     bool Truth(const ParsedJson& j) const;
     Vector3 Three(const ParsedJson& j) const;
-    void Child(SceneObject& parent, const ParsedJson& j);
+    void Child(SceneObject& parent, const ParsedJson& j, std::vector<SceneObject*>& inherited);
     void OneComponent(SceneObject& o, const ParsedJson& j, std::map<const Type*, int>& seen);
     void Members(void* object, const Type* type, const ParsedJson& j, std::initializer_list<std::string_view> known);
     void Value(const Kind& kind, void* p, const ParsedJson& j);

@@ -1,5 +1,6 @@
 #include "engine/Content.h"
 #include "engine/Engine.h"
+#include "engine/Files.h"
 #include "engine/Physics.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
@@ -48,6 +49,20 @@ static void Copy_TenObjects(benchmark::State& s)           // below 50 microseco
     }
 }
 BENCHMARK(Copy_TenObjects)->Unit(benchmark::kMicrosecond)->Iterations(5000);
+
+static void Load_500Objects(benchmark::State& s)           // from a file: below 30 ms
+{
+    Open();
+    auto folder = std::filesystem::temp_directory_path() / "mozzles-benchmark/made";
+    Files::MakeFolder(folder / "Scenes");
+    std::string scene = "{ \"children\": [";
+    for (int i = 0; i < 500; ++i)
+        scene += (i ? ", " : " ") + std::string(R"({ "name": "o", "position": [1, "=3*2", 0], "components": [ { "is": "BoxCollider", "size": [1, 2, 1] }, { "is": "Body" } ] })");
+    Files::WriteText(folder / "Scenes/Many.json", scene + " ] }");
+    Content::AddFolder(folder);
+    for (auto _ : s) { LoadScene("Many"); Engine::Step(); }
+}
+BENCHMARK(Load_500Objects)->Unit(benchmark::kMillisecond);
 
 static void Idle_TenMinutes(benchmark::State& s)           // below 2 s
 {

@@ -1,4 +1,6 @@
+#include "engine/Animator.h"
 #include "engine/Content.h"
+#include "engine/Material.h"
 #include "engine/Layers.h"
 #include "engine/Routine.h"
 #include "engine/Scenes.h"
@@ -60,6 +62,39 @@ TEST_F(ContentTest, FaultsNameFileAndPlace)
         try { Content::Load<Template>(c.path); ADD_FAILURE() << c.path; }
         catch (const ContentError& e) { EXPECT_STREQ(e.what(), c.text); }
     }
+}
+
+TEST_F(ContentTest, AFileIsOfOneKindAndAKeyMayStandForSeveral)
+{
+    EXPECT_EQ(Content::Load<Template>("Test/Look/Look7"), nullptr);
+    EXPECT_EQ(Content::Load<Curve>("Test/Look/Look7"), nullptr);
+    EXPECT_EQ(Content::Load<Material>("Test/1/Block3"), nullptr);
+    auto look = Content::Load<Material>("Test/Look/Look7");
+    ASSERT_TRUE(look);
+    EXPECT_EQ(look, Content::Load<Material>("test/look/LOOK7"));
+    EXPECT_EQ(look->pictureScale.x, 7);
+    EXPECT_EQ(look->name, "Look7");
+
+    EXPECT_EQ(Content::Load<Material>("any look"), nullptr);
+    Content::AddKeys(TestAssets() / "Test/Common/Keys.json");
+    EXPECT_EQ(Content::PathsOf("Any Look"), (std::vector<std::string>{"Test/Common/Shadow", "Test/Look/Look7"}));
+    EXPECT_EQ(Content::Load<Material>("any look"), look);
+    EXPECT_EQ(Content::Load<Picture>("any look"), nullptr);
+}
+TEST_F(ContentTest, ChildrenOverrideByNameOnceAndTwinsStayApart)
+{
+    auto* o = Copy(Content::Load<Template>("Test/Common/Twins"));
+    ASSERT_EQ(o->Children().size(), 3u);                   // the template's own Edge is overridden, its twins are new
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(o->Children()[size_t(i)]->LocalPosition().x, 2 + i);
+}
+struct Undescribed : Component {};
+TEST_F(ContentTest, HalfACopyDoesNotLive)
+{
+    auto* o = new SceneObject("Mixed");
+    (new SceneObject("Part", o))->Add<Undescribed>();
+    EXPECT_THROW(Copy(o), ContentError);
+    Engine::Step();
+    EXPECT_EQ(Find("Mixed(Clone)"), nullptr);
 }
 
 // ---- a room described by files only ----------------------------------------------------------------
