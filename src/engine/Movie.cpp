@@ -43,7 +43,7 @@ void Movie::GoTo(int to) { frame = std::clamp(to, 0, std::max(0, FrameCount() - 
 void Movie::Advance()
 {
     if (!plays || !data) return;
-    owed += framesPerSecond / 60;
+    owed += (framesPerSecond > 0 ? framesPerSecond : data->framesPerSecond) / 60;
     int steps = int(owed);
     owed -= float(steps);
     if (steps > 0) frame = (frame + steps) % std::max(1, data->frames);
@@ -130,5 +130,5 @@ void Movie::Draw(Canvas& canvas)
 }
 DESCRIBE(MovieData::Part) { FIELDS(name, group, in, drawing, at) }
 DESCRIBE(MovieData::Track) { FIELDS(part, of, keys) }
-DESCRIBE(MovieData, Asset) { FIELDS(drawing, size, origin, frames, parts, tracks) }
+DESCRIBE(MovieData, Asset) { FIELDS(drawing, size, origin, frames, framesPerSecond, parts, tracks) }
 DESCRIBE(Movie, Renderer) { FIELDS(path, width, tint, runsByItself, framesPerSecond) }

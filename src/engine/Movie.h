@@ -16,6 +16,7 @@ struct MovieData : Asset {
     std::string drawing;
     Vector2 size{300, 300}, origin{150, 150};              // of the movie in drawing units; where the drawing's point 0 0 lies
     int frames = 1;
+    float framesPerSecond = 30;                            // in between, the parts move on softly
     std::vector<Part> parts;                               // in the order in which they are drawn
     std::vector<Track> tracks;
 };
@@ -27,7 +28,7 @@ public:
     float width = 0;                                       // in world units; 0: as drawn. The origin is its upper left
     Colour tint;
     bool runsByItself = false;
-    float framesPerSecond = 30;
+    float framesPerSecond = 0;                             // 0: the movie's own
 
     bool Load(std::string_view path);                      // false if there is none
     bool IsLoaded() const { return data != nullptr; }

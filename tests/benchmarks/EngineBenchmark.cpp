@@ -57,7 +57,7 @@ static void Load_500Objects(benchmark::State& s)           // from a file: below
     Files::MakeFolder(folder / "Scenes");
     std::string scene = "{ \"children\": [";
     for (int i = 0; i < 500; ++i)
-        scene += (i ? ", " : " ") + std::string(R"({ "name": "o", "position": [1, "=3*2", 0], "components": [ { "is": "BoxCollider", "size": [1, 2, 1] }, { "is": "Body" } ] })");
+        scene += std::string(i ? ", " : " ") + R"({ "name": "o", "position": [)" + std::to_string(i * 2) + R"(, "=3*2", 0], "components": [ { "is": "BoxCollider", "size": [1, 2, 1] }, { "is": "Body" } ] })";
     Files::WriteText(folder / "Scenes/Many.json", scene + " ] }");
     Content::AddFolder(folder);
     for (auto _ : s) { LoadScene("Many"); Engine::Step(); }
