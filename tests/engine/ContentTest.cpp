@@ -1,6 +1,7 @@
 #include "engine/Animator.h"
 #include "engine/Content.h"
 #include "engine/Material.h"
+#include "engine/Movie.h"
 #include "engine/Layers.h"
 #include "engine/Routine.h"
 #include "engine/Scenes.h"
@@ -95,6 +96,20 @@ TEST_F(ContentTest, HalfACopyDoesNotLive)
     EXPECT_THROW(Copy(o), ContentError);
     Engine::Step();
     EXPECT_EQ(Find("Mixed(Clone)"), nullptr);
+}
+
+TEST_F(ContentTest, EveryCreatureHasABodyInEachCloth)
+{
+    auto* o = new SceneObject("Creature");
+    auto& movie = *o->Add<Movie>();
+    for (std::string worth : {"1", "10", "100", "1000"})
+        for (int n = 0; n <= 10; ++n) for (std::string kind : {"Block", "Ball"}) {
+            if (n == (kind == "Block" ? 0 : 10)) continue;
+            ASSERT_TRUE(movie.Load("NumbGenerator/Output/" + kind + "/" + worth + "/Le" + std::to_string(n)));
+            movie.FitWidth(3);
+            EXPECT_FLOAT_EQ(movie.Height(), kind == "Block" ? float(n + 2) : 3);
+        }
+    EXPECT_EQ(Take(LogType::Error), std::vector<std::string>());
 }
 
 // ---- a room described by files only ----------------------------------------------------------------
