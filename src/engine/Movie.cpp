@@ -94,23 +94,27 @@ static void Pose(const MovieData& d, float frame, std::vector<Posture>& all)
         all[i] = {above.at + out({x, y}), out({c * sx, s * sx}), out({-s * sy, c * sy}), above.alpha * alpha};
     }
 }
+// Keeps its shape below a stretched parent
+Movie::Axes Movie::Drawn() const
+{
+    float size = data ? std::fabs(object().Scale().x) * Units(*this, *data) : 0, angle = (object().Angle() - turn) * ToRadians;
+    Vector2 x{std::cos(angle), std::sin(angle)}, y{x.y, -x.x};
+    return {x * size, y * size};
+}
 Bounds Movie::WorldBounds() const
 {
     auto at = object().Position();
-    float size = std::fabs(object().Scale().x);
-    return {{at.x, at.y - Height() * size, at.z}, {at.x + (data ? data->size.x * Units(*this, *data) : 0) * size, at.y, at.z}};
+    auto [x, y] = Drawn();
+    Vector2 size = data ? data->size : Vector2(), right = x * size.x, down = y * size.y;
+    Bounds b{at, at};
+    for (auto corner : {right, down, right + down}) b.Include(at + WithZ(corner, 0));
+    return b;
 }
 void Movie::Draw(Canvas& canvas)
 {
     if (!data) return;
     auto at = object().Position();
-    auto scale = object().Scale();
-    float size = std::fabs(scale.x) * Units(*this, *data), angle = (object().Angle() + turn) * ToRadians;
-    Vector2 x{std::cos(angle), std::sin(angle)}, y{x.y, -x.x};              // drawing x and y in the world
-    if (turn != 0) {                                       // around its own middle
-        Vector2 middle = data->size * (size / 2), was{middle.x, -middle.y}, now = x * middle.x + y * middle.y;
-        at += WithZ(was - now, 0);
-    }
+    auto [x, y] = Drawn();
     static std::vector<Posture> posture;
     Pose(*data, float(frame) + owed, posture);
     Colour shade = material ? tint * material->colour : tint;
@@ -122,7 +126,7 @@ void Movie::Draw(Canvas& canvas)
         Vector2 pivot{picture->Pivot().x * w, (1 - picture->Pivot().y) * h};
         auto place = [&](float px, float py) {
             Vector2 v = data->origin + p.at + p.right * (px - pivot.x) + p.down * (py - pivot.y);
-            return canvas.ToPixels(at + WithZ((x * v.x + y * v.y) * size, 0));
+            return canvas.ToPixels(at + WithZ(x * v.x + y * v.y, 0));
         };
         Vector2 corners[4] = {place(0, 0), place(w, 0), place(w, h), place(0, h)};
         canvas.Quad(*picture, corners, {0, 0, 1, 1}, shade.WithAlpha(shade.a * p.alpha));

@@ -34,7 +34,7 @@ public:
     bool IsLoaded() const { return data != nullptr; }
     void FitWidth(float worldUnits);
     float Height() const;                                  // in world units
-    void SetTurn(float degrees);                           // around the middle
+    void SetTurn(float degrees);                           // clockwise, around the origin
     int CurrentFrame() const { return frame; }
     int FrameCount() const;
     void GoTo(int frame);                                  // kept within the movie
@@ -49,6 +49,8 @@ public:
     Bounds WorldBounds() const override;
     void Draw(Canvas& canvas) override;
 private:
+    struct Axes { Vector2 x, y; };                         // of the drawing, in the world
+    Axes Drawn() const;
     std::shared_ptr<MovieData> data;
     std::vector<std::shared_ptr<Picture>> pictures;        // of the parts
     int frame = 0;

@@ -110,6 +110,12 @@ TEST_F(ContentTest, EveryCreatureHasABodyInEachCloth)
             EXPECT_FLOAT_EQ(movie.Height(), kind == "Block" ? float(n + 2) : 3);
         }
     EXPECT_EQ(Take(LogType::Error), std::vector<std::string>());
+
+    movie.Load("NumbGenerator/Output/Block/1/Le3");
+    movie.SetTurn(90);                                     // a lying rod hangs from its upper right corner
+    EXPECT_NEAR(movie.WorldBounds().min.x, -5, 1e-5f);
+    EXPECT_NEAR(movie.WorldBounds().min.y, -3, 1e-5f);
+    EXPECT_NEAR(movie.WorldBounds().max.x, 0, 1e-5f);
 }
 
 // ---- a room described by files only ----------------------------------------------------------------
