@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/Camera.h"
+#include "engine/Content.h"
+#include "engine/Physics.h"
+
+namespace Veltrix::Duvorov {
+// Puts the camera at its height over the floor
+class CameraPositionner : public Component {
+    DESCRIBED(CameraPositionner)
+public:
+    static inline Ref<CameraPositionner> Instance;
+    Vector3 position;                                      // where it put the camera
+    void Start() override;
+};
+// A zone that pushes bodies, towards the middle of the first view
+class ForceField : public Component {
+    DESCRIBED(ForceField)
+public:
+    Ref<BoxCollider> m_BoxColliderMinMax, m_BoxColliderMe;
+    Vector3 m_Force{2, 0, 0};
+    void Start() override;
+    void TriggerBegan(const Contact& c) override { TriggerLasts(c); }
+    void TriggerLasts(const Contact& c) override;
+};
+// Makes rods on demand; below zero they stand on their heads
+class GeneratorScript : public Component {
+    DESCRIBED(GeneratorScript)
+public:
+    static inline Ref<GeneratorScript> Instance;
+    std::vector<std::shared_ptr<Template>> m_LPrefab;      // the first makes a one
+    SceneObject* Create(int i, float offset);
+    void Start() override { Instance = this; }
+};
+}
