@@ -7,116 +7,157 @@
 #include <deque>
 #include <map>
 
-// What was told since the last frame waits here: a tap shorter than a frame still begins in one and ends in the next
+// What was told since the last frame waits here: whatever is pressed and released between two frames is still pressed in one and released in the next
 namespace {
 struct Finger {
     enum class News { Press, Move, Lift, Cancel };
     std::deque<std::pair<News, Vector2>> news;
-    Touch touch;
-    Vector2 now;                                           // where it is; the touch keeps the position last told
+    Touch touch;                                           // keeps the position last told
+    Vector2 now;                                           // where it is
     bool down = false;
 };
 struct Button {
-    std::deque<bool> news;
     bool held = false, wentDown = false, wentUp = false;
-    void Frame()
+    void Rest() { wentDown = wentUp = false; }
+    bool HasTurned() const { return wentDown || wentUp; }
+    void Turn(bool down)
     {
-        wentDown = wentUp = false;
-        if (news.empty()) return;
-        bool now = news.front();
-        news.pop_front();
-        wentDown = now && !held;
-        wentUp = !now && held;
-        held = now;
+        wentDown = down && !held;
+        wentUp = !down && held;
+        held = down;
     }
 };
+struct KeyNews { Key key; bool down; };
+struct MouseNews { Vector2 at; std::optional<MouseButton> button; bool down; };
+struct PointerNews { Vector2 at; bool down; };
+
 std::map<int, Finger> fingers;
 std::vector<Touch> touches;
 std::map<Key, Button> keys;
-Button mouse[2], touchButton;
-Vector2 mouseAt, pointer;
-int pointerFinger = -1;
-float wheel, wheelNews;
+std::deque<KeyNews> keyNews;
 std::string typed, typedNews;
+
+Button mouse[2], touchButton;
+std::deque<MouseNews> mouseNews;
+std::deque<PointerNews> pointerNews;                       // of the finger that leads the pointer
+Vector2 mouseAt, pointer;
+std::optional<int> leader;                                 // that finger
+bool mouseLeads = false;                                   // it told something later than the last finger
+float wheel = 0, wheelNews = 0;
+
 std::function<bool()> taker;
 Ref<SceneObject> pressed;
 
+// ---- touches ------------------------------------------------------------------------------------
 // Small children's fingers tremble: a touch has moved only from 2 pixels at 160 dots per inch on
 float Tremble() { return 2 * Screen::DotsPerInch() / 160; }
 
-void FingerFrame(int id, Finger& f)
+bool Follow(Finger& f)                                     // tells whether the finger left the position last told
+{
+    if (Distance(f.now, f.touch.position) < Tremble()) return false;
+    f.touch.position = f.now;
+    return true;
+}
+// What the touch is in this frame; no phase if it is none
+std::optional<TouchPhase> NextPhase(int id, Finger& f)
 {
     using News = Finger::News;
-    bool moved = false;
-    while (!f.news.empty()) {
+    for (; !f.news.empty(); f.news.pop_front()) {
         auto [news, at] = f.news.front();
-        if (news == News::Press) {
-            if (f.down) return;                            // its end was told in this frame; the new press waits
-            f.news.pop_front();
-            f.down = true;
-            f.now = at;
-            f.touch = {id, at, TouchPhase::Began};
-            touches.push_back(f.touch);
-            return;
+        if (news == News::Press && f.down) {               // its end was never told; the new press waits
+            f.down = false;
+            return TouchPhase::Cancelled;
         }
-        f.news.pop_front();
-        if (!f.down) continue;
+        if (news != News::Press && !f.down) continue;
         f.now = at;
-        if (news == News::Move) { moved = true; continue; }
-        f.down = false;
-        if (Distance(at, f.touch.position) >= Tremble()) f.touch.position = at;
-        f.touch.phase = news == News::Lift ? TouchPhase::Ended : TouchPhase::Cancelled;
-        touches.push_back(f.touch);
-        return;
+        if (news == News::Move) continue;
+        f.news.pop_front();
+        f.down = news == News::Press;
+        if (f.down) { f.touch = {id, at, TouchPhase::Began}; return TouchPhase::Began; }
+        Follow(f);
+        return news == News::Lift ? TouchPhase::Ended : TouchPhase::Cancelled;
     }
-    if (!f.down) return;
-    bool far = moved && Distance(f.now, f.touch.position) >= Tremble();
-    if (far) f.touch.position = f.now;
-    f.touch.phase = far ? TouchPhase::Moved : TouchPhase::Resting;
-    touches.push_back(f.touch);
+    if (!f.down) return std::nullopt;
+    return Follow(f) ? TouchPhase::Moved : TouchPhase::Resting;
 }
-void PointerFrame()
+void TouchFrame()
 {
-    for (auto& b : mouse) b.Frame();
-    bool held = false;
-    for (auto& t : touches) {
-        if (pointerFinger < 0 && t.phase == TouchPhase::Began) pointerFinger = t.finger;
-        if (t.finger != pointerFinger) continue;
-        pointer = t.position;
-        held = t.phase != TouchPhase::Ended && t.phase != TouchPhase::Cancelled;
+    touches.clear();
+    for (auto& [id, f] : fingers) if (auto phase = NextPhase(id, f)) {
+        f.touch.phase = *phase;
+        touches.push_back(f.touch);
     }
-    touchButton.wentDown = held && !touchButton.held;
-    touchButton.wentUp = !held && touchButton.held;
-    touchButton.held = held;
-    if (!held) pointerFinger = -1;
+}
+
+// ---- pointer ------------------------------------------------------------------------------------
+void MouseFrame()
+{
+    for (auto& b : mouse) b.Rest();
+    while (!mouseNews.empty()) {
+        auto news = mouseNews.front();
+        mouseNews.pop_front();
+        pointer = news.at;
+        mouseLeads = true;
+        if (!news.button) continue;
+        mouse[int(*news.button)].Turn(news.down);
+        return;                                            // what follows waits: a press is where the mouse was
+    }
+}
+// The first finger moves the pointer and is its left button. Should another one go down in the frame in which it ends, that one follows a frame later.
+void LeaderFrame()
+{
+    touchButton.Rest();
+    for (auto& t : touches) if (t.finger == leader && (t.phase == TouchPhase::Ended || t.phase == TouchPhase::Cancelled)) {
+        pointerNews.push_back({t.position, false});
+        leader.reset();
+        break;
+    }
+    for (auto& t : touches) {
+        if (!leader && t.phase == TouchPhase::Began) { pointerNews.push_back({t.position, true}); leader = t.finger; }
+        if (pointerNews.empty() && t.finger == leader) pointer = t.position;
+    }
+    if (pointerNews.empty()) return;
+    pointer = pointerNews.front().at;
+    touchButton.Turn(pointerNews.front().down);
+    mouseLeads = false;
+    pointerNews.pop_front();
+}
+void KeyFrame()
+{
+    for (auto& [key, b] : keys) b.Rest();
+    for (; !keyNews.empty() && !keys[keyNews.front().key].HasTurned(); keyNews.pop_front()) keys[keyNews.front().key].Turn(keyNews.front().down);
 }
 void Frame()
 {
-    touches.clear();
-    for (auto& [id, f] : fingers) FingerFrame(id, f);
-    for (auto& [key, b] : keys) b.Frame();
-    PointerFrame();
+    TouchFrame();
+    MouseFrame();
+    LeaderFrame();
+    KeyFrame();
     wheel = std::exchange(wheelNews, 0);
     typed = std::exchange(typedNews, "");
 }
 
-template<class F> void TellObject(SceneObject* o, F hook, uint32_t bit = ~0u)
+// ---- pointer hooks --------------------------------------------------------------------------------
+void Tell(SceneObject* o, void (Component::*hook)())
 {
     if (!o) return;
     auto& all = o->Components();
-    for (size_t i = 0; i < all.size(); ++i)
-        if (auto* c = all[i]; ObjectCare::Runs(*c) && ObjectCare::HasHook(*c, HookBits(bit))) ObjectCare::Call(*c, [&] { hook(*c); });
+    for (size_t i = 0; i < all.size(); ++i) if (auto* c = all[i]; ObjectCare::Runs(*c)) ObjectCare::Call(*c, [&] { (c->*hook)(); });
 }
 void Pointer()
 {
-    bool mouseIsHeld = mouse[0].held || mouse[0].wentUp, touching = touchButton.held || touchButton.wentUp;
-    if (taker && taker()) return;                          // a widget has it
-    bool looks = touching ? touchButton.held : true;       // a finger is over something only while it is down
-    auto hit = looks ? Physics::Pick(pointer) : std::nullopt;
-    SceneObject* under = hit ? &hit->collider->object() : nullptr;
-    if (Input::ButtonWentDown()) { pressed = under; TellObject(under, [](Component& c) { c.PointerDown(); }); }
-    if (under && (!touching || touchButton.held || mouseIsHeld)) TellObject(under, [](Component& c) { c.PointerOver(); }, HasPointerOver);
-    if (Input::ButtonWentUp()) { TellObject(pressed.get(), [](Component& c) { c.PointerUp(); }); pressed = nullptr; }
+    bool taken = taker && taker();
+    bool isOver = mouseLeads || touchButton.held;          // a finger is over something only while it is down
+    if (Input::ButtonWentDown()) pressed = nullptr;
+    if (!taken && isOver) if (auto hit = Physics::Pick(pointer)) {
+        Ref<SceneObject> under = &hit->collider->object();
+        if (Input::ButtonWentDown()) {
+            pressed = under;
+            Tell(under.get(), &Component::PointerDown);
+        }
+        Tell(under.get(), &Component::PointerOver);
+    }
+    if (Input::ButtonWentUp()) Tell(std::exchange(pressed, nullptr).get(), &Component::PointerUp);
 }
 }
 
@@ -125,10 +166,10 @@ void SetPointerTaker(std::function<bool()> f) { taker = std::move(f); }
 namespace Input {
 const std::vector<Touch>& Touches() { return touches; }
 Vector2 PointerPosition() { return pointer; }
-static Button& Of(MouseButton b) { return mouse[int(b)]; }
-bool ButtonHeld(MouseButton b) { return Of(b).held || (b == MouseButton::Left && touchButton.held); }
-bool ButtonWentDown(MouseButton b) { return Of(b).wentDown || (b == MouseButton::Left && touchButton.wentDown); }
-bool ButtonWentUp(MouseButton b) { return Of(b).wentUp || (b == MouseButton::Left && touchButton.wentUp); }
+static bool IsLeft(MouseButton b) { return b == MouseButton::Left; }
+bool ButtonHeld(MouseButton b) { return mouse[int(b)].held || (IsLeft(b) && touchButton.held); }
+bool ButtonWentDown(MouseButton b) { return mouse[int(b)].wentDown || (IsLeft(b) && touchButton.wentDown); }
+bool ButtonWentUp(MouseButton b) { return mouse[int(b)].wentUp || (IsLeft(b) && touchButton.wentUp); }
 float Wheel() { return wheel; }
 bool KeyHeld(Key k) { return keys[k].held; }
 bool KeyWentDown(Key k) { return keys[k].wentDown; }
@@ -143,12 +184,12 @@ void LiftFinger(int finger, bool cancelled)
     Vector2 at = f.news.empty() ? f.now : f.news.back().second;
     f.news.push_back({cancelled ? Finger::News::Cancel : Finger::News::Lift, at});
 }
-void MoveMouse(Vector2 to) { mouseAt = pointer = to; }
-void PressMouse(MouseButton b) { Of(b).news.push_back(true); }
-void LiftMouse(MouseButton b) { Of(b).news.push_back(false); }
+void MoveMouse(Vector2 to) { mouseNews.push_back({mouseAt = to, std::nullopt, false}); }
+void PressMouse(MouseButton b) { mouseNews.push_back({mouseAt, b, true}); }
+void LiftMouse(MouseButton b) { mouseNews.push_back({mouseAt, b, false}); }
 void TurnWheel(float by) { wheelNews += by; }
-void PressKey(Key k) { keys[k].news.push_back(true); }
-void LiftKey(Key k) { keys[k].news.push_back(false); }
+void PressKey(Key k) { keyNews.push_back({k, true}); }
+void LiftKey(Key k) { keyNews.push_back({k, false}); }
 void Type(std::string text) { typedNews += text; }
 
 void Open()
@@ -162,12 +203,16 @@ void Reset()
     fingers.clear();
     touches.clear();
     keys.clear();
+    keyNews.clear();
+    typed.clear(); typedNews.clear();
     for (auto& b : mouse) b = {};
     touchButton = {};
+    mouseNews.clear();
+    pointerNews.clear();
     mouseAt = pointer = {};
-    pointerFinger = -1;
+    leader.reset();
+    mouseLeads = false;
     wheel = wheelNews = 0;
-    typed.clear(); typedNews.clear();
     pressed = nullptr;
 }
 }

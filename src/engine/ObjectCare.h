@@ -12,6 +12,10 @@ struct ObjectCare {
     static bool Lives(const Component& c) { return c.life->alive && !c.dying; }
     static bool HasHook(const Component& c, HookBits hook) { return c.hooks & hook; }
     static long Number(const Object& o);                   // in order of creation
+    static long Number(const Component& c) { return c.number; }
+    // For who keeps what follows from an object's place: it holds as long as the number stays, if it was worked out from ToWorld or the like
+    static unsigned Moves(const SceneObject& o) { return o.moves; }
+    static inline long regroupings = 0;                    // how often an object got another parent
 
     static void RunStarts();                               // also those that a Start brings about
     static void PhysicsSteps();

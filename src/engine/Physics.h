@@ -8,6 +8,7 @@
 
 class Body;
 class Collider;
+class b2Body;
 
 // All motion is in the x-y plane; physics changes neither rotation nor depth.
 
@@ -20,7 +21,7 @@ public:
     Vector2 velocity;                                      // reads 0 once it rests
     bool gravity = true;
     bool kinematic = false;                                // moved by code only: ignores velocity, force and gravity
-    void AddForce(Vector2 force) { this->force += force; } // acts in the next physics step only
+    void AddForce(Vector2 force) { kept.force += force; }  // acts in the next physics step only
     bool IsMoving() const { return velocity.x != 0 || velocity.y != 0; }
 
     void Enabled() override;
@@ -28,11 +29,12 @@ public:
     void Destroyed() override;
 private:
     friend struct PhysicsCare;
-    Vector2 force;
-    Vector2 before;                                        // velocity at the beginning of the step
-    Vector2 told;                                          // the velocity that physics last wrote: another one is the game's
-    Vector2 placed;                                        // the same for the position
-    int slowSteps = 0;
+    struct Kept {                                          // from step to step
+        b2Body* solver = nullptr;
+        Vector2 force{}, before{};                          // before: velocity at the beginning of the step
+        Vector2 told{}, placed{};                            // what physics last wrote: another velocity or position is the game's
+        int slowSteps = 0;
+    } kept;
 };
 
 // A shape that meets others of the same depth. Depth is the collision layer: two meet only where their z ranges share something.
@@ -49,6 +51,9 @@ public:
     void Enabled() override;
     void Disabled() override;
     void Destroyed() override;
+private:
+    friend struct PhysicsCare;
+    int shape = -1;                                        // what physics keeps of it
 };
 class BoxCollider : public Collider { public: Vector3 size{1, 1, 1}; };
 class BallCollider : public Collider { public: float radius = 0.5f; };

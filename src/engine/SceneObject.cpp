@@ -10,7 +10,8 @@ struct SceneObject::Place {
     Vector3 origin, x{1, 0, 0}, y{0, 1, 0}, z{0, 0, 1};    // axes, scaled
     Vector3 rx{1, 0, 0}, ry{0, 1, 0}, rz{0, 0, 1};         // axes, turned only
     bool valid = false;
-    Vector3 Out(Vector3 p) const { return origin + x * p.x + y * p.y + z * p.z; }
+    Vector3 Stretched(Vector3 p) const { return x * p.x + y * p.y + z * p.z; }
+    Vector3 Out(Vector3 p) const { return origin + Stretched(p); }
     Vector3 Turned(Vector3 p) const { return rx * p.x + ry * p.y + rz * p.z; }
     Vector3 In(Vector3 p) const
     {
@@ -45,9 +46,8 @@ const SceneObject::Place& SceneObject::WorldPlace() const
     Place own = LocalPlace(localPosition, localRotation, localScale);
     if (parent) {
         auto& above = parent->WorldPlace();
-        auto scaled = [&](Vector3 v) { return above.x * v.x + above.y * v.y + above.z * v.z; };
         own.origin = above.Out(own.origin);
-        own.x = scaled(own.x); own.y = scaled(own.y); own.z = scaled(own.z);
+        own.x = above.Stretched(own.x); own.y = above.Stretched(own.y); own.z = above.Stretched(own.z);
         own.rx = above.Turned(own.rx); own.ry = above.Turned(own.ry); own.rz = above.Turned(own.rz);
     }
     *place = own;
@@ -57,6 +57,7 @@ const SceneObject::Place& SceneObject::WorldPlace() const
 void SceneObject::PlaceChanged()
 {
     if (place && !place->valid) return;                    // then nothing below is valid either
+    ++moves;
     if (place) place->valid = false;
     for (auto* c : children) c->PlaceChanged();
 }
@@ -98,6 +99,7 @@ void SceneObject::SetRotation(Vector3 degrees)
 Vector3 SceneObject::ToWorld(Vector3 p) const { return WorldPlace().Out(p); }
 Vector3 SceneObject::ToLocal(Vector3 p) const { return WorldPlace().In(p); }
 Vector3 SceneObject::DirectionToWorld(Vector3 d) const { return WorldPlace().Turned(d); }
+Vector3 SceneObject::StretchToWorld(Vector3 d) const { return WorldPlace().Stretched(d); }
 Vector3 SceneObject::DirectionToLocal(Vector3 d) const
 {
     auto& p = WorldPlace();
@@ -181,6 +183,7 @@ void SceneObject::SetParent(SceneObject* to, Keep keep)
     if (to && to->IsBelow(*this)) { Log::Error("\"" + name + "\" cannot be put below itself", this); return; }
     Vector3 position = Position(), rotation = Rotation(), scale = Scale();
     Unlink();
+    ++ObjectCare::regroupings;
     parent = to;
     if (to) { to->children.push_back(this); if (scene != to->scene) ObjectCare::PutInScene(*this, to->scene); }
     else if (scene) scene->roots.push_back(this);

@@ -40,6 +40,7 @@ public:
     Vector3 ToWorld(Vector3 local) const;                  // points; directions below
     Vector3 ToLocal(Vector3 world) const;
     Vector3 DirectionToWorld(Vector3 local) const;         // turned, not scaled
+    Vector3 StretchToWorld(Vector3 local) const;           // turned and scaled
     Vector3 DirectionToLocal(Vector3 world) const;
     Vector3 Right() const { return DirectionToWorld({1, 0, 0}); }
     Vector3 Up() const { return DirectionToWorld({0, 1, 0}); }
@@ -108,6 +109,7 @@ private:
     Scene* scene = nullptr;
     std::shared_ptr<Container> services;                   // its own, if one was given at its copy
     long number = 0;                                       // in order of creation
+    unsigned moves = 0;                                    // another number whenever its place in the world changed
     int layer = 0;
     bool active, activeInTree = false, dormant = false, dying = false;
 };
