@@ -179,15 +179,19 @@ static void Handle(const SDL_Event& e)
 {
     float height = float(Screen::Height());
     auto finger = [&] { return Vector2{e.tfinger.x * float(Screen::Width()), (1 - e.tfinger.y) * height}; };
-    auto button = [&] { return e.button.button == SDL_BUTTON_RIGHT ? MouseButton::Right : MouseButton::Left; };
+    auto mouse = [&](void (*turn)(MouseButton)) {
+        Input::MoveMouse({float(e.button.x), height - float(e.button.y)});
+        if (e.button.button == SDL_BUTTON_LEFT) turn(MouseButton::Left);
+        if (e.button.button == SDL_BUTTON_RIGHT) turn(MouseButton::Right);
+    };
     switch (e.type) {
     case SDL_QUIT: Engine::Quit(); break;
     case SDL_FINGERDOWN: Input::PressFinger(FingerOf(e.tfinger.fingerId), finger()); break;
     case SDL_FINGERMOTION: Input::MoveFinger(FingerOf(e.tfinger.fingerId), finger()); break;
     case SDL_FINGERUP: { int f = FingerOf(e.tfinger.fingerId); Input::MoveFinger(f, finger()); Input::LiftFinger(f); fingerIds[size_t(f)] = SDL_FingerID(-1); break; }
     case SDL_MOUSEMOTION: Input::MoveMouse({float(e.motion.x), height - float(e.motion.y)}); break;
-    case SDL_MOUSEBUTTONDOWN: Input::MoveMouse({float(e.button.x), height - float(e.button.y)}); Input::PressMouse(button()); break;
-    case SDL_MOUSEBUTTONUP: Input::MoveMouse({float(e.button.x), height - float(e.button.y)}); Input::LiftMouse(button()); break;
+    case SDL_MOUSEBUTTONDOWN: mouse(Input::PressMouse); break;
+    case SDL_MOUSEBUTTONUP: mouse(Input::LiftMouse); break;
     case SDL_MOUSEWHEEL: Input::TurnWheel(e.wheel.preciseY); break;
     case SDL_KEYDOWN: if (auto k = KeyOf(e.key.keysym.sym); k && !e.key.repeat) Input::PressKey(*k); break;
     case SDL_KEYUP: if (auto k = KeyOf(e.key.keysym.sym)) Input::LiftKey(*k); break;
@@ -213,6 +217,7 @@ bool OpenWindow(const std::string& title, int width, int height)
 {
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");         // our input has a road for each
     SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+    SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");   // it comes as a key
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) { Log::Error("no window: " + std::string(SDL_GetError())); return false; }
     SDL_Rect space{};

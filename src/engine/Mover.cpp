@@ -7,8 +7,7 @@
 namespace {
 struct Solid {
     b2Fixture* fixture = nullptr;
-    b2Body* owner = nullptr;
-    bool alone = false;                                    // the owner was made for it
+    b2Body* owner = nullptr;                               // without a body of ours: the ground, or one of its own once it moved
     Placed at;                                             // seen from the owner
     float friction = 0, bounce = 0;
 };
@@ -29,6 +28,7 @@ public:
     }
 private:
     b2World world{{0, -Physics::Gravity}};
+    b2Body* ground = NewWall({0, 0});
     std::vector<Solid> solids;                             // one for each of PhysicsCare::shapes
 
     static int ShapeOf(b2Fixture* f) { return int(f->GetUserData().pointer); }
@@ -57,9 +57,16 @@ private:
         b2MassData one{1, {0, 0}, 0};
         b->SetMassData(&one);
     }
+    b2Body* NewWall(b2Vec2 at)
+    {
+        b2BodyDef d;
+        d.position = at;
+        return world.CreateBody(&d);
+    }
+    bool IsAlone(const Solid& s) const { return s.owner->GetType() == b2_staticBody && s.owner != ground; }
     void Drop(Solid& s)
     {
-        if (s.alone) world.DestroyBody(s.owner);
+        if (IsAlone(s)) world.DestroyBody(s.owner);
         else { s.owner->DestroyFixture(s.fixture); SetMass(s.owner); }
         s = {};
     }
@@ -106,24 +113,19 @@ static bool SameForm(const Placed& a, const Placed& b)
 void Mover::ShapeIn(const PhysicsCare::Shape& shape, int index)
 {
     Solid& s = solids[size_t(index)];
-    b2Body* owner = shape.body ? PhysicsCare::Of(*shape.body).solver : nullptr;
-    b2Vec2 origin = owner ? owner->GetPosition() : b2Vec2{shape.at.centre.x, shape.at.centre.y};
     Placed at = shape.at;
+    b2Body* owner = shape.body ? PhysicsCare::Of(*shape.body).solver : !s.fixture ? ground : nullptr;
+    b2Vec2 origin = owner ? owner->GetPosition() : b2Vec2{at.centre.x, at.centre.y};
     at.centre -= {origin.x, origin.y};
-    if (s.fixture && (owner ? s.owner == owner : s.alone) && SameForm(s.at, at) && s.friction == shape.look.friction && s.bounce == shape.look.bounce) {
-        if (s.alone) s.owner->SetTransform(origin, 0);
+    if (s.fixture && (owner ? s.owner == owner : IsAlone(s)) && SameForm(s.at, at) && s.friction == shape.look.friction && s.bounce == shape.look.bounce) {
+        if (!owner) s.owner->SetTransform(origin, 0);
         if (at.near != s.at.near || at.far != s.at.far) s.fixture->Refilter();
         s.at.near = at.near;
         s.at.far = at.far;
         return;
     }
     if (s.fixture) Drop(s);
-    s = {nullptr, owner, !owner, at, shape.look.friction, shape.look.bounce};
-    if (!owner) {
-        b2BodyDef d;
-        d.position = origin;
-        s.owner = world.CreateBody(&d);
-    }
+    s = {nullptr, owner ? owner : NewWall(origin), at, shape.look.friction, shape.look.bounce};
     b2FixtureDef d;
     d.friction = s.friction;
     d.restitution = s.bounce;
@@ -158,11 +160,9 @@ void Mover::Step(float duration)
     auto& shapes = PhysicsCare::shapes;
     solids.resize(shapes.size());
     for (auto* b : PhysicsCare::bodies) BodyIn(*b);
-    for (size_t i = 0; i < shapes.size(); ++i) {
-        bool isNew = std::exchange(shapes[i].newToSolver, false);
-        if (!shapes[i].on || !shapes[i].look.solid) { if (solids[i].fixture) Drop(solids[i]); }
-        else if (isNew || !solids[i].fixture) ShapeIn(shapes[i], int(i));
-    }
+    auto isIn = [&](size_t i) { return shapes[i].on && shapes[i].look.solid; };
+    for (size_t i = shapes.size(); i-- > 0;) if (solids[i].fixture && !isIn(i)) Drop(solids[i]);         // the latest first: Box2D finds it at once
+    for (size_t i = 0; i < shapes.size(); ++i) if (isIn(i) && (std::exchange(shapes[i].newToSolver, false) || !solids[i].fixture)) ShapeIn(shapes[i], int(i));
     world.Step(duration, 8, 3);
     for (auto* b : PhysicsCare::bodies) BodyOut(*b);
 }

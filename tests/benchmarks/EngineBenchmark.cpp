@@ -119,3 +119,45 @@ static void Stack_Ours(benchmark::State& s)                // six frames run fiv
     for (auto _ : s) Engine::Step(6);
 }
 BENCHMARK(Stack_Ours)->Unit(benchmark::kMicrosecond);
+
+// 100 creatures that never come to rest, each with a solid box and two touch boxes, in a world of blocks: below 1 ms
+struct Jumper : Hit {
+    void Frame() override { if (++frames % 40 == 0) object().Get<Body>()->velocity = {float(frames % 7) - 3, 9}; }
+    void TriggerLasts(const Contact&) override { ++n; }
+    int frames = 0;
+};
+static void Frame_100Creatures(benchmark::State& s)
+{
+    Open();
+    for (int i = 0; i < s.range(0); ++i) {
+        auto* o = new SceneObject("block");
+        o->SetPosition({float(i % 50) - 10, float(i / 50) * -1.f - 0.5f, 0});
+        o->Add<BoxCollider>();
+    }
+    for (int i = 0; i < 100; ++i) {
+        auto* o = new SceneObject("body", new SceneObject("creature"));
+        o->SetPosition({float(i % 20) * 1.5f, 2 + float(i / 20) * 4, 0});
+        o->SetLocalScale({1, float(1 + i % 3), 1});
+        o->Add<BoxCollider>();
+        for (int k = 0; k < 2; ++k) { auto* c = o->Add<BoxCollider>(); c->trigger = true; c->size = {1.2f, 1.2f, 0.5f}; }
+        o->Add<Body>();
+        o->Add<Jumper>()->frames = i * 7;
+    }
+    Engine::Step(360);
+    for (auto _ : s) Engine::Step(6);
+    s.counters["frame"] = benchmark::Counter(double(s.iterations()) * 6, benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
+}
+BENCHMARK(Frame_100Creatures)->Arg(50)->Arg(3000)->Unit(benchmark::kMicrosecond);
+
+static void Ray(benchmark::State& s)                       // among many colliders, as a press asks
+{
+    Open();
+    for (int i = 0; i < s.range(0); ++i) {
+        auto* o = new SceneObject("block");
+        o->SetPosition({float(i % 60), float(i / 60), 0});
+        o->Add<BoxCollider>();
+    }
+    Engine::Step(6);
+    for (auto _ : s) benchmark::DoNotOptimize(Physics::RayZ({30, 1, -10}, 100));
+}
+BENCHMARK(Ray)->Arg(300)->Arg(3000)->Unit(benchmark::kMicrosecond);
