@@ -17,7 +17,7 @@ int main()
     options.title = "Mozzles";
     options.window = picture.empty();
     Engine::Open(options);
-    LoadScene(scene.empty() ? "Demo" : scene);
+    LoadScene(scene.empty() ? "ScTest_Template" : scene);
     if (options.window) Engine::Run();
     else {
         Engine::Step(5 * 60);

@@ -15,6 +15,12 @@ Camera* Camera::Main()
     }
     return oldest;
 }
+void Camera::Created()
+{
+    if (shows.empty()) layers &= ~LayerMask({"Load"});
+    else layers = 0;
+    for (auto& name : shows) layers |= LayerMask({name});
+}
 static Vector2 Pixels(const Camera& c)
 {
     if (c.target) return {float(c.target->Width()), float(c.target->Height())};
@@ -50,4 +56,4 @@ Vector3 Camera::WorldToScreen(Vector3 w) const
 }
 std::shared_ptr<Picture> Camera::DrawNow(int width, int height) { return Drawing::DrawCamera(*this, width, height); }
 
-DESCRIBE(Camera, Component) { FIELDS(size, part, order, layers, background, isMain, target) }
+DESCRIBE(Camera, Component) { FIELDS(size, part, order, shows, background, isMain, target) }

@@ -10,7 +10,8 @@ public:
     float size = 5;                                        // half the height in world units
     Rect part{0, 0, 1, 1};                                 // of the screen
     int order = 0;                                         // later ones draw over earlier ones
-    uint32_t layers = AllLayers;
+    uint32_t layers = AllLayers;                           // what it draws; in files by name:
+    std::vector<std::string> shows;                        // none: all but "Load", which the loading curtain's own camera draws
     Colour background{0, 0, 0, 0};                         // alpha 0: what was drawn before stays
     bool isMain = false;
 
@@ -28,4 +29,5 @@ public:
 
     std::shared_ptr<Picture> target;                       // draws into this instead of the screen
     std::shared_ptr<Picture> DrawNow(int width, int height);
+    void Created() override;
 };

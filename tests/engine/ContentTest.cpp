@@ -118,6 +118,26 @@ TEST_F(ContentTest, EveryCreatureHasABodyInEachCloth)
     EXPECT_NEAR(movie.WorldBounds().max.x, 0, 1e-5f);
 }
 
+TEST_F(ContentTest, ThePointingHandComesTapsPressesAndGoes)
+{
+    auto& hand = *Copy(Content::Load<Template>("Prefab/Hand"))->Get<Animator>();
+    std::string seen;
+    auto watch = [&](int frames) { for (int i = 0; i < frames; ++i) { Engine::Step(); if (!seen.ends_with(hand.Current() + " ")) seen += hand.Current() + " "; } };
+    watch(3);
+    EXPECT_FALSE(hand.object().Child("Glove")->IsActive());
+    hand.Trigger("Apparition");
+    watch(30);
+    hand.Trigger("ClicRapide");
+    watch(40);
+    hand.SetBool("Drag", true);
+    watch(10);
+    hand.SetBool("Drag", false);
+    watch(10);
+    hand.Trigger("Disparition");
+    watch(30);
+    EXPECT_EQ(seen, "Invisible Apparition Up ClicRapide Up Down Up Disparition Invisible ");
+}
+
 // ---- a room described by files only ----------------------------------------------------------------
 static std::string told;
 struct TestService : IInitializable, ITickable, IDisposable {
