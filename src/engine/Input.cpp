@@ -29,7 +29,6 @@ struct Button {
 };
 struct KeyNews { Key key; bool down; };
 struct MouseNews { Vector2 at; std::optional<MouseButton> button; bool down; };
-struct PointerNews { Vector2 at; bool down; };
 
 std::map<int, Finger> fingers;
 std::vector<Touch> touches;
@@ -39,9 +38,8 @@ std::string typed, typedNews;
 
 Button mouse[2], touchButton;
 std::deque<MouseNews> mouseNews;
-std::deque<PointerNews> pointerNews;                       // of the finger that leads the pointer
 Vector2 mouseAt, pointer;
-std::optional<int> leader;                                 // that finger
+std::optional<int> leader, next;                           // the finger that leads the pointer
 bool mouseLeads = false;                                   // it told something later than the last finger
 float wheel = 0, wheelNews = 0;
 
@@ -103,24 +101,23 @@ void MouseFrame()
         return;                                            // what follows waits: a press is where the mouse was
     }
 }
-// The first finger moves the pointer and is its left button. Should another one go down in the frame in which it ends, that one follows a frame later.
+// The first finger moves the pointer and is its left button, in the same frames as its touch. One that goes down as the first
+// ends leads from the next frame on.
 void LeaderFrame()
 {
     touchButton.Rest();
-    for (auto& t : touches) if (t.finger == leader && (t.phase == TouchPhase::Ended || t.phase == TouchPhase::Cancelled)) {
-        pointerNews.push_back({t.position, false});
-        leader.reset();
-        break;
-    }
+    auto waiting = std::exchange(next, std::nullopt);
+    bool isFree = !leader;
     for (auto& t : touches) {
-        if (!leader && t.phase == TouchPhase::Began) { pointerNews.push_back({t.position, true}); leader = t.finger; }
-        if (pointerNews.empty() && t.finger == leader) pointer = t.position;
+        bool began = t.phase == TouchPhase::Began, over = t.phase == TouchPhase::Ended || t.phase == TouchPhase::Cancelled;
+        if (isFree && !leader && (began || (t.finger == waiting && !over))) leader = t.finger;
+        else if (began && !next) next = t.finger;
+        if (t.finger != leader) continue;
+        pointer = t.position;
+        mouseLeads = false;
+        touchButton.Turn(!over);
     }
-    if (pointerNews.empty()) return;
-    pointer = pointerNews.front().at;
-    touchButton.Turn(pointerNews.front().down);
-    mouseLeads = false;
-    pointerNews.pop_front();
+    if (touchButton.wentUp) leader.reset(); else next.reset();
 }
 void KeyFrame()
 {
@@ -208,9 +205,8 @@ void Reset()
     for (auto& b : mouse) b = {};
     touchButton = {};
     mouseNews.clear();
-    pointerNews.clear();
     mouseAt = pointer = {};
-    leader.reset();
+    leader = next = std::nullopt;
     mouseLeads = false;
     wheel = wheelNews = 0;
     pressed = nullptr;

@@ -12,6 +12,13 @@ RESETS(TouchManager::CurrentTouchable)
 RESETS(TouchManager::m_LTouchable)
 RESETS(TouchManager::focused)
 RESETS(TouchManager::hold)
+static std::vector<TouchManager*> started;                 // the app's first
+static long lastDispatch = -1;
+static std::vector<int> lostFingers;                       // that went up or down while input was blocked
+static bool lostButton = false;
+RESETS(lastDispatch)
+RESETS(lostFingers)
+RESETS(lostButton)
 
 TouchManager::~TouchManager() { TouchManager::Dispose(); }
 void TouchManager::ManualStart()
@@ -51,31 +58,43 @@ void TouchManager::ManualUpdate()
 {
     if (std::exchange(lastDispatch, FrameCount()) == FrameCount()) return;
     CurrentState = TouchState::None;
-    if (!m_BlockInput) {
+    if (m_BlockInput) NoteLost();
+    else {
         ReleaseLost();
         if (!Input::Touches().empty()) ComputeUsingTouch(); else ComputeUsingMouse();
-    } else for (auto& t : Input::Touches()) if (t.phase != TouchPhase::Moved && t.phase != TouchPhase::Resting) lostFingers.insert(t.finger);
+    }
     if (CurrentState == TouchState::None || m_BlockInput) {
         CurrentTouchable = nullptr;
         HasStartDraging = false;
     }
 }
-// A touch-up that never counts as a click
-void TouchManager::Release(Touchable& t)
+
+// ---- what was pressed when input was blocked, and let go meanwhile ----------------------------------
+static void Release(Touchable& t)                          // a touch-up that never counts as a click
 {
     t.m_ID = -1;
     t.m_Draged = true;
     t.OnTouchUp();
 }
-// What was pressed when input was blocked, and let go meanwhile
+void TouchManager::ReleaseHoldersOf(int finger, const Touchable* except)
+{
+    for (auto& t : std::vector(m_LTouchable)) if (t && t != except && t->m_ID == finger) Release(*t);
+}
+void TouchManager::NoteLost()
+{
+    for (auto& t : Input::Touches()) if (t.phase != TouchPhase::Moved && t.phase != TouchPhase::Resting) lostFingers.push_back(t.finger);
+    lostButton |= Input::ButtonWentUp();
+}
 void TouchManager::ReleaseLost()
 {
-    for (int finger : std::exchange(lostFingers, {})) if (auto* t = GetTouchableFromTouchID(finger)) Release(*t);
-    if (hold && !Input::ButtonHeld() && !Input::ButtonWentUp()) {
-        hold = false;
-        if (auto t = std::exchange(focused, nullptr)) Release(*t);
-    }
+    for (int finger : std::exchange(lostFingers, {})) ReleaseHoldersOf(finger);
+    bool isGone = std::exchange(lostButton, false) || !(Input::ButtonHeld() || Input::ButtonWentUp());
+    if (!hold || !isGone) return;
+    hold = false;
+    if (auto t = std::exchange(focused, nullptr)) Release(*t);
 }
+
+// ---- dispatch -----------------------------------------------------------------------------------
 void TouchManager::ComputeUsingTouch()
 {
     for (auto& touch : std::vector(Input::Touches())) {
@@ -85,7 +104,7 @@ void TouchManager::ComputeUsingTouch()
             HasStartDraging = false;
             CurrentState = TouchState::ClickDown;
             t = GetTouchableAtPosition(touch.position);
-            while (auto* other = GetTouchableFromTouchID(touch.finger)) { if (t == other) break; Release(*other); }
+            ReleaseHoldersOf(touch.finger, t.get());
             if (!t) break;
             if (Instance) Instance->Register(*t);
             CurrentTouchable = t;

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/Container.h"
 #include "foundation/touch/Touchable.h"
-#include <set>
 
 namespace Veltrix::Duvorov {
 // Finds the touchable under each new finger (or the mouse) and follows that finger by its id. The app has one dispatcher;
@@ -36,13 +35,11 @@ public:
 private:
     static void ComputeUsingTouch();
     static void ComputeUsingMouse();
+    static void NoteLost();
     static void ReleaseLost();
-    static void Release(Touchable& t);
+    static void ReleaseHoldersOf(int finger, const Touchable* except = nullptr);
     static inline Vector2 m_MousePosStart, m_MouseLastPos;
     static inline float m_StartDragTime = 0;
-    static inline long lastDispatch = -1;
-    static inline std::set<int> lostFingers;               // that went up while input was blocked
-    static inline std::vector<TouchManager*> started;      // the app's first
 };
 
 // Remembers the last touched element for a while after the finger has left it

@@ -55,5 +55,5 @@ void Touchable::LateFrame()
 }
 void Touchable::Destroyed() { if (TouchManager::Instance) TouchManager::Instance->UnRegister(*this); }
 
-DESCRIBE(Touchable, Component) { FIELDS(m_ID, m_IsHold) }
+DESCRIBE(Touchable, Component) {}                          // copies of a held one are not held
 }
