@@ -129,7 +129,7 @@ void DestroyNow(Object* o)
 }
 void ObjectCare::End(const std::vector<Component*>& all)
 {
-    if (beforeEnd) for (auto* c : all) if (c->enabled) beforeEnd(*c);
+    if (beforeEnd) for (auto* c : all) beforeEnd(*c);      // one switched off a moment ago may still have a contact to end
     for (auto* c : all) c->dying = true;
     for (auto* c : all) if (std::exchange(c->enabled, false)) Call(*c, [&] { c->Disabled(); });
     for (auto* c : all) {

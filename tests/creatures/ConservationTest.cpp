@@ -1,0 +1,117 @@
+#include "BlockWorldTest.h"
+#include "creatures/Neighbours.h"
+#include "creatures/world/SliceManager.h"
+#include "engine/Random.h"
+#include <cstdlib>
+
+// Hears of what fell below the floor
+struct Fallen : Component, IToolBox_Destructor {
+    int sum = 0;
+    void Created() override { Instance = this; }
+    void RemoveValue(int value) override { sum += value; }
+};
+
+// Whatever children do with their fingers, nothing is won or lost. More: MOZZLES_ACTIONS=5000 MOZZLES_SEED=7 build/creatures_tests
+class ConservationTest : public BlockWorldTest {
+protected:
+    Fallen* fallen = nullptr;
+    Random random{1};
+    std::string history;
+
+    static int Total()
+    {
+        int sum = 0;
+        for (auto* item : Items()) {
+            auto* blob = dynamic_cast<BT_Blob_Item*>(item);
+            sum += blob ? blob->m_CoeffX * blob->m_CoeffY : item->GetWorth();
+        }
+        return sum;
+    }
+    Vector2 Somewhere() { return {random.Float(-4.8f, 4.8f), random.Float(0.3f, 11)}; }
+    Vector2 OnACreature()
+    {
+        auto all = Items();
+        if (all.empty()) return Somewhere();
+        auto at = all[size_t(random.Int(0, int(all.size())))]->object().Position().XY();
+        return {std::clamp(at.x, -5.0f, 5.0f), at.y};
+    }
+    void Note(const char* what, Vector2 a, Vector2 b = {}) { history += std::string(what) + " " + std::to_string(a.x) + " " + std::to_string(a.y) + " -> " + std::to_string(b.x) + " " + std::to_string(b.y) + "\n"; }
+    void Act()
+    {
+        Vector2 from = OnACreature(), to = random.Int(0, 3) ? OnACreature() : Somewhere();
+        switch (random.Int(0, 6)) {
+        case 0:
+            Note("tap", from);
+            for (int i = random.Int(1, 5); i > 0; --i) { Press(0, from); Lift(0); Engine::Step(3); }
+            break;
+        case 1: {                                          // a throw
+            Note("throw", from, to);
+            Press(0, from);
+            Move(0, from, to, 4);
+            Lift(0);
+            break;
+        }
+        case 2: {                                          // two fingers
+            auto other = OnACreature(), goal = random.Int(0, 2) ? to : OnACreature();
+            Note("two", from, to);
+            Note("and", other, goal);
+            Press(0, from);
+            Press(1, other);
+            for (int i = 1; i <= 12; ++i) {
+                Input::MoveFinger(0, Pixels(from + (to - from) * (float(i) / 12)));
+                Input::MoveFinger(1, Pixels(other + (goal - other) * (float(i) / 12)));
+                Engine::Step();
+            }
+            Input::LiftFinger(0);
+            if (random.Int(0, 2)) Engine::Step(random.Int(1, 20));
+            Input::LiftFinger(1);
+            Engine::Step();
+            break;
+        }
+        case 3: {                                          // a swipe
+            Vector2 start{random.Float(-5, 4), random.Float(0.5f, 9)}, end{start.x + random.Float(1, 5), start.y + random.Float(-0.5f, 0.5f)};
+            Note("swipe", start, end);
+            Press(0, start);
+            Move(0, start, end, 8);
+            Lift(0);
+            break;
+        }
+        default:
+            Note("drag", from, to);
+            Drag(from, to);
+        }
+        Engine::Step(random.Int(1, 40));
+    }
+};
+static int Setting(const char* name, int otherwise) { auto* v = std::getenv(name); return v ? std::atoi(v) : otherwise; }
+
+TEST_F(ConservationTest, NothingIsWonOrLost)
+{
+    random.Seed(uint64_t(Setting("MOZZLES_SEED", 1)));
+    fallen = (new SceneObject("Fallen"))->Add<Fallen>();
+    for (float x : {-5.8f, 5.8f}) {                        // nobody leaves the view
+        auto* wall = new SceneObject("Wall");
+        wall->SetPosition({x, 10, 0});
+        wall->Add<BoxCollider>()->size = {1, 40, 8};
+    }
+    auto& factory = NumFactory::Instance();
+    for (int actions = Setting("MOZZLES_ACTIONS", 400); actions > 0; actions -= 40) {
+        for (auto* item : Items()) item->Destroy(false);
+        Camera::Main()->object().SetPosition({0, 6.095f, -50});
+        for (int i = 0; i < 7; ++i) factory.Create_Teriblock_LLL(random.Int(1, 11), random.Int(0, 5) ? 0 : 1, {float(i) * 1.5f - 4.5f, 5, 0});
+        for (int i = 0; i < 3; ++i) factory.Create(random.Int(1, 400), NumType::BALL, {random.Float(-4, 3), random.Float(4, 11), 0}, false);
+        SliceManager::CreateBlob(random.Int(2, 5), random.Int(2, 5), {0, 9, 2});
+        Settle();
+        fallen->sum = 0;
+        int total = Total();
+        auto before = World();
+        for (int i = 0; i < 40; ++i) {
+            Act();
+            if (i % 4) continue;
+            Settle(60);
+            if (Total() + fallen->sum == total) { history.clear(); before = World(); continue; }
+            ADD_FAILURE() << total << " became " << Total() << " and " << fallen->sum << " fallen:\n" << before << "\n" << World() << "\n" << history;
+            return;
+        }
+    }
+}

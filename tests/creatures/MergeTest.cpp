@@ -1,0 +1,52 @@
+#include "BlockWorldTest.h"
+#include "engine/Random.h"
+#include "engine/Sound.h"
+
+struct Thing { NumType kind; int value; int power = 0; std::vector<int> below = {}; };
+struct MergeCase { const char* name; Thing dragged, target; const char* result; const char* said; };
+
+class MergeTest : public BlockWorldTest, public testing::WithParamInterface<MergeCase> {
+protected:
+    static BT_Generic_Item* Make(const Thing& t, float x)
+    {
+        if (t.kind == NumType::BALL) return NumFactory::Instance().Create(t.value, t.kind, {x, 4, 0}, false);
+        float below = 0;
+        for (int b : t.below) below += float(b);
+        return NumFactory::Instance().Create_Teriblock_SubValue(t.value, t.power, {x, t.below.empty() ? float(t.value) / 2 : float(t.below.back()) / 2, 0}, t.below).back();
+    }
+    static Vector2 Middle(BT_Generic_Item* i) { return i->object().Position().XY(); }
+    static std::string Said()
+    {
+        std::string all;
+        for (auto& path : Sound::TakeBegun()) if (path.find("Duvorov/en") != path.npos && path.find("MOZZLES") == path.npos) all += path.substr(path.rfind('/') + 1) + " ";
+        return all;
+    }
+};
+TEST_P(MergeTest, LeavesTheSum)
+{
+    auto& c = GetParam();
+    auto *dragged = Make(c.dragged, -3), *target = Make(c.target, 2);
+    Settle();
+    Sound::TakeBegun();
+    auto from = Middle(dragged), to = Middle(target);
+    if (auto* ball = dynamic_cast<BT_Ball_Item*>(target)) to = Middle(ball->GetLast());
+    Drag(from, to + Vector2{0.05f, dragged->m_NumType == NumType::BLOC && target->m_NumType == NumType::BLOC ? 0.3f : 0.05f});
+    Settle(240);
+    EXPECT_EQ(World(), c.result);
+    if (c.said) { EXPECT_EQ(Said(), c.said); }
+}
+constexpr auto Rod = NumType::BLOC, Ball = NumType::BALL;
+INSTANTIATE_TEST_SUITE_P(All, MergeTest, testing::Values(
+    MergeCase{"ThreeOnFour", {Rod, 3}, {Rod, 4}, "7", nullptr},
+    MergeCase{"FourOnSix", {Rod, 4}, {Rod, 6}, "10", "6 LIAISON PLUS 4 LIAISON 10 WIN "},
+    MergeCase{"SevenOnFive", {Rod, 7}, {Rod, 5}, "2+10", nullptr},
+    MergeCase{"TenOnTen", {Rod, 10}, {Rod, 10}, "10+10", "10 LIAISON PLUS 10 LIAISON 20 WIN "},
+    MergeCase{"AStackOfTwelveOnThree", {Rod, 7, 0, {5}}, {Rod, 3}, "5+10", nullptr},
+    MergeCase{"SevenTensOnFiveTens", {Rod, 7, 1}, {Rod, 5, 1}, "2+10x10", "50 LIAISON PLUS 70 LIAISON 100 LIAISON 20 WIN "},
+    MergeCase{"UnequalPlaces", {Rod, 3, 1}, {Rod, 4}, "3x10 4", ""},
+    MergeCase{"WrittenTwentyThreeAndNine", {Ball, 9}, {Ball, 23}, "(32)", nullptr},
+    MergeCase{"WrittenElevenThousand", {Ball, 6000}, {Ball, 5000}, "(5000) (6000)", ""},
+    MergeCase{"AWrittenFiveOnARodOfFour", {Ball, 5}, {Rod, 4}, "9", nullptr},
+    MergeCase{"ARodOfThreeOnAWrittenFour", {Rod, 3}, {Ball, 4}, "(7)", nullptr},
+    MergeCase{"WrittenTwentyThreeOnThreeTens", {Ball, 23}, {Rod, 3, 1}, "(23) 3x10", ""}),
+    [](auto& info) { return std::string(info.param.name); });
