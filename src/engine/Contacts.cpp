@@ -136,7 +136,10 @@ void PhysicsCare::TellContacts()
         auto& p = pairs[i];
         auto &x = At(p.a), &y = At(p.b);
         bool struck = std::exchange(p.struck, false), hit = x.look.solid && y.look.solid;
-        if (!x.collider || !y.collider) SetTouch(p, Pair::Apart);              // went with its scene
+        if (!x.collider || !y.collider) {                  // destroyed; if it still touches, it went with its scene
+            SetTouch(p, Pair::Apart);
+            ignored.erase(p.order);
+        }
         p.over = !x.on || !y.on || x.body == y.body;
         Gap gap{1, {}};
         if (!p.over && !p.ignored && DepthsMeet(x.at, y.at)) gap = GapBetween(x.at, y.at);

@@ -31,8 +31,8 @@ private:
     friend struct PhysicsCare;
     struct Kept {                                          // from step to step
         b2Body* solver = nullptr;
-        Vector2 force{}, before{};                          // before: velocity at the beginning of the step
-        Vector2 told{}, placed{};                            // what physics last wrote: another velocity or position is the game's
+        Vector2 force{}, before{};                           // before: velocity at the beginning of the step
+        Vector2 told{}, placed{};                           // what physics last wrote: another velocity or position is the game's
         int slowSteps = 0;
     } kept;
 };

@@ -28,7 +28,7 @@ struct PhysicsCare {
         int proxy = -1;                                    // in the search for neighbours
         int touching = 0;                                  // how many others
     };
-    static std::vector<Shape> shapes;                      // never move their numbers while they live
+    static std::vector<Shape> shapes;                      // known by their places here, which stay as long as they live
     static std::vector<Body*> bodies;                      // that are on, parents first
 
     static Shape* Of(const Collider& c) { return c.shape < 0 ? nullptr : &shapes[size_t(c.shape)]; }

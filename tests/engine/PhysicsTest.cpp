@@ -228,6 +228,18 @@ TEST_F(PhysicsTest, WhatWasInactiveGoesOnFromItsPlace)
     EXPECT_EQ(Copy(thrown)->Get<Body>()->velocity, Vector2{});
 }
 
+TEST_F(PhysicsTest, FilesMakeBodies)
+{
+    auto* toy = Copy(Content::Load<Template>("Test/Physics/Toy"));
+    auto* box = toy->Get<BoxCollider>();
+    auto* ball = toy->Get<BallCollider>();
+    EXPECT_EQ(box->WorldBounds().max, (Vector3{2, 0.5f, 0.5f}));
+    EXPECT_EQ(ball->WorldBounds().min, (Vector3{-3, -3, -3}));
+    EXPECT_TRUE(ball->trigger && ball->GetBody() == toy->Get<Body>() && !toy->Get<Body>()->gravity);
+    ASSERT_TRUE(box->surface);
+    EXPECT_EQ(std::pair(box->surface->friction, box->surface->bounce), std::pair(0.6f, 0.9f));
+}
+
 // ---- contacts -----------------------------------------------------------------------------------
 TEST_F(PhysicsTest, WhoMeetsWhom)
 {
