@@ -19,8 +19,8 @@ static const JsonTree& Build()
     return values;
 }
 std::string BuildValue(std::string_view key) { return Build()[key].Text(); }
-std::string AppVersion() { auto v = BuildValue("VERSION"); return v.empty() ? "1.0.0" : v; }
-std::string PackageId() { return BuildValue("BUNDLE_ID"); }
+std::string AppVersion() { auto v = BuildValue("BUILD_VERSION"); return v.empty() ? "1.0.0" : v; }
+std::string PackageId() { return BuildValue("BUILD_BUNDLE_ID"); }
 std::string Installer() { return ""; }
 Platform Kind()
 {

@@ -200,3 +200,10 @@ std::shared_ptr<Record> RecordFromJson(const std::string& text, const Type& base
     ReadJson(KindOf<std::shared_ptr<Record>>(), &made, text, JsonForm::Typed);
     return made && Type::Of(typeid(*made))->Is(base) ? made : nullptr;
 }
+
+std::vector<uint8_t> WriteBson(const Kind& k, const void* v) { return ParsedJson::to_bson(ParseJson(WriteJson(k, v, JsonForm::Save))); }
+void ReadBson(const Kind& k, void* v, const std::vector<uint8_t>& bytes) {
+    ParsedJson tree;
+    try { tree = ParsedJson::from_bson(bytes); } catch (const ParsedJson::exception&) { throw JsonError("not BSON"); }
+    Reader{JsonForm::Save, {}}.Value(k, v, tree);
+}

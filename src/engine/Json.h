@@ -16,3 +16,6 @@ template<class T> T FromJson(const std::string& text, JsonForm form) { T value{}
 std::shared_ptr<Record> RecordFromJson(const std::string& text, const Type& base);
 // Into a record that exists: members that the text lacks stay
 template<class T> void FillFromJson(T& record, const std::string& text, JsonForm form) { ReadJson(KindOf<T>(), &record, text, form); }
+// The binary form of a plain record
+std::vector<uint8_t> WriteBson(const Kind& kind, const void* value);
+void ReadBson(const Kind& kind, void* value, const std::vector<uint8_t>& bytes);

@@ -1,0 +1,168 @@
+#include "framework/analytics/AmplitudeWeb.h"
+#include "engine/Culture.h"
+#include "engine/Device.h"
+#include "engine/Format.h"
+#include "engine/Web.h"
+#include <algorithm>
+
+namespace Veltrix::Analytics::AmplitudeWeb {
+bool AmplitudeGeneralUserProperties::operator==(const AmplitudeGeneralUserProperties& o) const
+{
+    auto all = [](auto& p) { return std::tie(p.userId, p.deviceId, p.platform, p.osName, p.osVersion, p.country, p.language, p.deviceModel, p.deviceBrand, p.deviceManufacturer); };
+    return all(*this) == all(o);
+}
+
+// ---- as stored --------------------------------------------------------------------------------------------
+std::string AmplitudeEventConversion::CreateAmplitudePropertyString(const std::string& key, const JsonTree& value)
+{
+    using enum JsonTree::Sort;
+    switch (value.Is()) {
+    case Bool: return key + ";bool;" + (value.Bool() ? "True" : "False");
+    case Int: return key + ";long;" + std::to_string(value.Int());
+    case Float: return key + ";double;" + value.Write();
+    case Text: return key + ";string;" + value.Text();
+    case None: return key + ";string;null";
+    default: return key + ";string;" + value.Write();
+    }
+}
+std::pair<std::string, JsonTree> AmplitudeEventConversion::CreateAmplitudePropertyKeyValuePair(const std::string& text)
+{
+    auto first = text.find(';'), second = text.find(';', first == text.npos ? text.npos : first + 1);
+    if (second == text.npos) throw Failure("a stored property has no type");
+    auto type = text.substr(first + 1, second - first - 1), value = text.substr(second + 1);
+    auto key = text.substr(0, first);
+    if (type == "bool") return {key, value == "True"};
+    if (type == "long" || type == "double") return {key, JsonTree::Parse(value)};
+    return {key, value};
+}
+static std::vector<std::string> Stored(const Properties& properties)
+{
+    std::vector<std::string> all;
+    for (auto& [key, value] : properties) all.push_back(AmplitudeEventConversion::CreateAmplitudePropertyString(key, value));
+    return all;
+}
+static Properties Restored(const std::vector<std::string>& texts)
+{
+    Properties all;
+    for (auto& text : texts) {
+        auto [key, value] = AmplitudeEventConversion::CreateAmplitudePropertyKeyValuePair(text);
+        all[key] = value;
+    }
+    return all;
+}
+UnsentEvent AmplitudeEventConversion::ToUnsentEvent(const AmplitudeEvent& e)
+{
+    UnsentEvent stored;
+    stored.eventType = e.eventType;
+    stored.date = e.time;
+    stored.generalUserProperties = e.userState.GeneralUserProperties;
+    stored.eventProperties = Stored(e.eventProperties);
+    stored.userProperties = Stored(e.userState.CustomUserProperties);
+    return stored;
+}
+AmplitudeEvent AmplitudeEventConversion::ToAmplitudeEvent(const UnsentEvent& e) { return {{e.generalUserProperties, Restored(e.userProperties)}, e.eventType, Restored(e.eventProperties), e.date}; }
+
+void AmplitudeWebUnsentEventStorer::Initialize()
+{
+    Load();
+    Save();
+}
+void AmplitudeWebUnsentEventStorer::Load()
+{
+    state = AccountServices::Utilities::DataStorageRecoveryExtensions::GetOrCreateSafe<State>(*dataStorage, "amplitudeQueue");
+    Log::Info(Format("{0} Restored event queue of {1}", "AmplitudeWebUnsentEventStorer", state->unsentEvents.size()));
+}
+void AmplitudeWebUnsentEventStorer::Save(const CappedQueue<AmplitudeEvent>& events)
+{
+    state->unsentEvents.clear();
+    for (auto& e : events) state->unsentEvents.push_back(AmplitudeEventConversion::ToUnsentEvent(e));
+    Save();
+}
+void AmplitudeWebUnsentEventStorer::Dispose()
+{
+    Save();
+    Log::Info(Format("{0} Storing event queue of {1}", "AmplitudeWebUnsentEventStorer", state->unsentEvents.size()));
+}
+std::vector<AmplitudeEvent> AmplitudeWebUnsentEventStorer::GetUnsentEvents() const
+{
+    std::vector<AmplitudeEvent> all;
+    for (auto& e : state->unsentEvents) all.push_back(AmplitudeEventConversion::ToAmplitudeEvent(e));
+    return all;
+}
+
+// ---- on their way ----------------------------------------------------------------------------------------------
+static JsonTree Tree(const Properties& properties)
+{
+    auto tree = JsonTree::Object();
+    for (auto& [key, value] : properties) tree.Set(key, value);
+    return tree;
+}
+Task<> AmplitudeWebService::PostAnalytics(std::vector<AmplitudeEvent> events, CancellationToken token)
+{
+    auto list = JsonTree::List();
+    for (auto& e : events) {
+        auto one = JsonTree::Object();
+        one.Set("event_type", e.eventType).Set("event_properties", Tree(e.eventProperties)).Set("time", e.time).Set("user_properties", Tree(e.userState.CustomUserProperties));
+        list.Add(one);
+    }
+    auto body = JsonTree::Object();
+    body.Set("api_key", settings.ApiKey).Set("events", list);
+    auto request = WebRequest::Post(settings.endpoint);
+    request.Json(body.Write(false, true)).Header("Accept", "*/*");
+    request.timeout = settings.timeout;
+    co_await Web::Send(request, token);
+}
+
+void AmplitudeWebAnalytics::SetSDKUserProperties()
+{
+    auto& p = userState.GeneralUserProperties;
+    p.deviceId = std::to_string(Hash32(Device::Model() + " " + Device::SystemName()));
+    p.platform = AppInfoUtility::GetPlatformName();
+    p.osName = Device::SystemName();
+    p.country = Culture::OfDevice().Region();
+    p.language = Culture::OfDevice().EnglishName();
+    p.deviceModel = Device::Model();
+}
+void AmplitudeWebAnalytics::Initialize(std::string, std::string appName)
+{
+    SetSDKUserProperties();
+    SetUserProperties(DefaultUserProperties(appName));
+    auto unsent = unsentEventStorer->GetUnsentEvents();
+    std::ranges::stable_sort(unsent, {}, &AmplitudeEvent::time);
+    events.AddRange(unsent);
+    events.OnCapacityReached += [this] { ++dropped; };
+    Detach(SendAnalytics());
+}
+void AmplitudeWebAnalytics::LogEvent(std::string eventName, Properties properties)
+{
+    ++requestCount;
+    events.Enqueue({userState, std::move(eventName), std::move(properties)});
+    if ((!isFirstRequestDone && requestCount > 4) || requestCount >= settings.minEventPerBatch) {
+        isFirstRequestDone = true;
+        requestCount = 0;
+        Detach(SendAnalytics());
+    }
+    unsentEventStorer->Save(events);
+}
+// One batch at a time. What the full queue dropped meanwhile was the front of that batch.
+Task<> AmplitudeWebAnalytics::SendAnalytics(CancellationToken token)
+{
+    if (events.Count() == 0 || isSending) co_return;
+    isSending = true;
+    dropped = 0;
+    std::vector<AmplitudeEvent> batch(events.begin(), events.begin() + std::min(events.Count(), settings.maxEventPerBatch));
+    int count = int(batch.size());
+    try {
+        co_await webService->PostAnalytics(batch, token);
+        events.Dequeue(std::max(0, count - dropped));
+        unsentEventStorer->Save(events);
+    }
+    catch (const WebError& e) { Log::Info(Format("{0} batch of {1} not sent, Error={2} : {3}", "AmplitudeWebAnalytics", count, e.reply.status, e.what())); }
+    catch (...) { Log::Failure(std::current_exception()); }
+    isSending = false;
+}
+DESCRIBE(AmplitudeGeneralUserProperties, Record) { FIELDS(userId, deviceId, platform, osName, osVersion, country, language, deviceModel, deviceBrand, deviceManufacturer) }
+DESCRIBE(UnsentEvent, Record) { FIELDS(eventType, date, generalUserProperties, eventProperties, userProperties) }
+DESCRIBE(AmplitudeWebUnsentEventStorer::State, Record) { FIELDS(unsentEvents) }
+DESCRIBE(AmplitudeWebService::Settings, Record) { FIELDS(ApiKey, endpoint, timeout, minEventPerBatch, maxEventPerBatch, maxUnsentEventStorage) }
+}

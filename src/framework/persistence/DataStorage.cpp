@@ -1,0 +1,193 @@
+#include "framework/persistence/DataStorage.h"
+#include "engine/DateTime.h"
+#include "engine/Format.h"
+
+namespace Nimbal::Persistence {
+static std::vector<std::string> KeysOf(const TextMap<Stored>& data)
+{
+    std::vector<std::string> keys;
+    for (auto& [key, value] : data) keys.push_back(key);
+    return keys;
+}
+static Stored Find(TextMap<Stored>& data, std::string_view key)
+{
+    auto* found = data.Find(key);
+    if (!found) throw KeyNotFound(key);
+    return *found;
+}
+
+// ---- what a file holds --------------------------------------------------------------------------------------
+void DataPersistenceObjectModel::OnBeforeSerialize()
+{
+    dataKeys.clear();
+    dataValues.clear();
+    for (auto& [key, value] : GetData()) {
+        dataKeys.push_back(key);
+        dataValues.push_back(value);
+    }
+}
+TextMap<Stored>& DataPersistenceObjectModel::GetData()
+{
+    if (shouldRecreateDictionary) {
+        RecreateDictionary();
+        shouldRecreateDictionary = false;
+    }
+    return _data;
+}
+void DataPersistenceObjectModel::RecreateDictionary()
+{
+    _data.clear();
+    for (size_t i = 0; i < std::min(dataKeys.size(), dataValues.size()); ++i) {
+        if (_data.Has(dataKeys[i])) throw InvalidOperation("the key \"" + dataKeys[i] + "\" stands twice");
+        _data[dataKeys[i]] = dataValues[i];
+    }
+    dataKeys.clear();
+    dataValues.clear();
+}
+
+// ---- the file ----------------------------------------------------------------------------------------------------
+ObjectFileStorer::ObjectFileStorer(std::shared_ptr<ITextSerializor> s, Files::Path p, bool streaming) : serializer(std::move(s)), path(std::move(p)), enableStreaming(streaming)
+{
+    if (enableStreaming && !std::dynamic_pointer_cast<JsonSerializor>(serializer)) throw InvalidOperation("enabledStreaming is only possible on JsonSerializor for now");
+}
+Files::Path ObjectFileStorer::GetPath(bool CreateIfNecessary) const
+{
+    if (CreateIfNecessary) Files::MakeFolder(path.parent_path());
+    return path;
+}
+void ObjectFileStorer::SaveObject(const DataPersistenceObjectModel& model, const ContentCallback& tell)
+{
+    auto text = serializer->Serialize(model);
+    if (text.empty()) throw FileError("null or empty serialized string .");
+    Files::WriteText(GetPath(true), text);                 // whole or not at all
+    if (tell && !enableStreaming) tell(text);
+}
+std::shared_ptr<DataPersistenceObjectModel> ObjectFileStorer::LoadObject()
+{
+    auto text = Files::ReadText(GetPath(false));
+    if (text.empty()) throw EmptyFile("null or empty file  under " + path.string());
+    auto model = std::make_shared<DataPersistenceObjectModel>();
+    serializer->Read(KindOf<DataPersistenceObjectModel>(), model.get(), text);
+    return model;
+}
+std::string ObjectFileStorer::SetAside()
+{
+    auto beside = path;
+    beside += ".damaged-" + std::to_string(DateTime::Now().UnixMilliseconds());
+    Files::Move(path, beside);
+    return beside.filename().string();
+}
+
+// ---- the storage -----------------------------------------------------------------------------------------------------
+void FileBaseDataStorage::Set(std::string_view key, Stored value)
+{
+    model->GetData()[key] = value;
+    nonPersistedModelSets[std::string(key)] = std::move(value);
+    OnDataChanged(*this);
+}
+void FileBaseDataStorage::SetString(std::string_view key, std::string value)
+{
+    auto text = std::make_shared<StringWrapper>();
+    text->wrapped = std::move(value);
+    Set(key, text);
+}
+std::string FileBaseDataStorage::GetString(std::string_view key, std::string other)
+{
+    auto text = HasKey(key) ? Get<StringWrapper>(key) : nullptr;
+    return text ? text->wrapped : other;
+}
+void FileBaseDataStorage::DeleteKey(std::string_view key)
+{
+    model->GetData().Remove(key);
+    if (auto f = nonPersistedModelSets.find(key); f != nonPersistedModelSets.end()) nonPersistedModelSets.erase(f);
+    OnDataChanged(*this);
+}
+void FileBaseDataStorage::DeleteAll()
+{
+    model->GetData().clear();
+    nonPersistedModelSets.clear();
+    OnDataChanged(*this);
+}
+std::vector<std::string> FileBaseDataStorage::GetAllKeys() { return KeysOf(model->GetData()); }
+Stored FileBaseDataStorage::Get(std::string_view key) { return Find(model->GetData(), key); }
+Stored FileBaseDataStorage::GetAs(std::string_view key, const std::function<bool(const Record&)>& fits, const std::type_info& wanted)
+{
+    auto item = Get(key);
+    if (!item || fits(*item)) return item;
+    Log::Failure(std::make_exception_ptr(WrongClass(Format("Failed casting data fetching: key:{0} TargetType:{1} FoundType:{2}", key, FullNameOf(wanted), FullNameOf(*item)))));
+    Log::Error("Force reload attempting to recover...");
+    return Reload(key, fits, 1);
+}
+// What the file holds wins over memory, but for what was set since the last save
+Stored FileBaseDataStorage::Reload(std::string_view cause, const std::function<bool(const Record&)>& fits, int remainingRetries)
+{
+    auto fresh = ofs->LoadObject();
+    auto item = Find(fresh->GetData(), cause);
+    if (item && !fits(*item)) {
+        WrongClass failure(Format("the file holds a {0} under \"{1}\" too", FullNameOf(*item), cause));
+        if (remainingRetries == 0) throw failure;
+        Log::Error(Format("RemainingRetries: {0}", remainingRetries));
+        Log::Failure(std::make_exception_ptr(failure));
+        return Reload(cause, fits, remainingRetries - 1);
+    }
+    auto& current = model->GetData();
+    for (auto& [key, value] : fresh->GetData()) {
+        if (!current.Has(key)) continue;
+        auto unsaved = nonPersistedModelSets.find(key);
+        current[key] = unsaved == nonPersistedModelSets.end() ? value : unsaved->second;
+    }
+    nonPersistedModelSets.clear();
+    return item;
+}
+void FileBaseDataStorage::Load()
+{
+    std::string reason;
+    try {
+        auto loaded = ofs->LoadObject();
+        loaded->GetData();
+        model = loaded;
+    }
+    catch (const JsonError& e) { reason = e.what(); }
+    catch (const EmptyFile& e) { reason = e.what(); }
+    catch (const InvalidOperation& e) { reason = e.what(); }
+    if (!reason.empty()) throw DamagedFile(reason + "; it now stands beside as " + ofs->SetAside());
+    if (OnCheckConsistency) OnCheckConsistency(*model, "Post Load");
+}
+void FileBaseDataStorage::Save()
+{
+    if (OnCheckConsistency) OnCheckConsistency(*model, "Pre Save");
+    ofs->SaveObject(*model, OnDataSaved ? [this](const std::string& text) { OnDataSaved(*this, text); } : IObjectFileStorer::ContentCallback());
+    nonPersistedModelSets.clear();
+}
+
+// ---- in memory only --------------------------------------------------------------------------------------------------------
+void MemoryDataStorage::SetString(std::string_view key, std::string value)
+{
+    auto text = std::make_shared<StringWrapper>();
+    text->wrapped = std::move(value);
+    memory[key] = text;
+}
+std::string MemoryDataStorage::GetString(std::string_view key, std::string other)
+{
+    auto* found = memory.Find(key);
+    if (!found || !*found) return other;
+    if (auto text = std::dynamic_pointer_cast<StringWrapper>(*found)) return text->wrapped;
+    return ToJson(*found, JsonForm::Typed);
+}
+std::vector<std::string> MemoryDataStorage::GetAllKeys() { return KeysOf(memory); }
+Stored MemoryDataStorage::Get(std::string_view key) { return Find(memory, key); }
+Stored MemoryDataStorage::GetAs(std::string_view key, const std::function<bool(const Record&)>& fits, const std::type_info& wanted)
+{
+    auto item = Get(key);
+    if (item && !fits(*item)) throw WrongClass("\"" + std::string(key) + "\" holds a " + FullNameOf(*item) + ", not a " + FullNameOf(wanted));
+    return item;
+}
+DESCRIBE(StringWrapper, Record) { FIELDS(wrapped) }
+DESCRIBE(DataPersistenceObjectModel, Record)
+{
+    MARKED(Private, _data)
+    MARKED(Saved | NotStored | MixedClasses, dataKeys, dataValues)
+    BEFORE_WRITING(OnBeforeSerialize)
+    AFTER_READING(OnAfterDeserialize)
+}
+}

@@ -1,0 +1,181 @@
+#include "framework/persistence/DataStorageManager.h"
+#include "engine/Engine.h"
+#include "engine/Format.h"
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+namespace Veltrix::AccountServices::Storage {
+using namespace Nimbal::Persistence;
+
+void DataStorageManager::Trace(const std::string& text) const { if (settings.debug) Log::Info("DataStorageManager: " + text); }
+
+// ---- when to write --------------------------------------------------------------------------------------------
+void DataStorageManager::Initialize()
+{
+    Trace("Initialize");
+    auto listed = [](const std::vector<SceneField>& scenes, const std::string& name) { return std::ranges::count(scenes, name, &SceneField::sceneName) > 0; };
+    subscriptions += Scenes::Unloaded() += [this, listed](const std::string& name) {
+        if (!listed(settings.persistOnUnloadedScenes, name)) return;
+        Trace("OnSceneUnloaded: " + name);
+        PersistChanges();
+    };
+    subscriptions += Scenes::Loaded() += [this, listed](Scene& scene) {
+        if (!listed(settings.persistOnLoadedScenes, scene.name)) return;
+        Trace("OnSceneLoaded: " + scene.name);
+        PersistChanges();
+    };
+    subscriptions += Engine::Paused() += [this](bool paused) {
+        if (!paused || !settings.persistOnPause) return;
+        Trace(Format("{0} {1} {2}", "OnPause", "paused", paused));
+        PersistChanges();
+    };
+    subscriptions += Engine::Focused() += [this](bool focus) {
+        if (focus || !settings.persistOnFocusLost) return;
+        Trace(Format("{0} {1} {2}", "OnFocus", "hasFocus", focus));
+        PersistChanges();
+    };
+    subscriptions += Engine::Quitting() += [this] {
+        if (!settings.persistOnQuit) return;
+        Trace("OnQuit");
+        PersistChanges();
+    };
+    for (auto& storage : storages) Add(storage, storage->ToString(), true);
+}
+void DataStorageManager::LateDispose()
+{
+    Trace("LateDispose");
+    subscriptions.End();
+    PersistChanges();
+    storageStateMap.clear();                               // with its listeners
+}
+
+// ---- the storages ------------------------------------------------------------------------------------------------
+void DataStorageManager::Add(std::shared_ptr<IFullDataStorage> storage, const std::string& id, bool initialize)
+{
+    if (Contains(id)) return;
+    bool changed = false;
+    if (auto kept = unwritten.find(id); kept != unwritten.end()) {     // what could not be written is newer than the file
+        for (auto& key : kept->second->storage->GetAllKeys()) storage->Set(key, kept->second->storage->IFullDataStorage::Get<Record>(key));
+        unwritten.erase(kept);
+        changed = true;
+    } else if (initialize) Load(*storage);
+    auto listening = std::make_shared<Subscriptions>();
+    *listening += storage->OnDataChanged += [this](IFullDataStorage& s) { OnChanged(s.ToString()); };
+    storageStateMap[id] = {id, changed, true, std::move(storage), std::move(listening)};
+}
+void DataStorageManager::Remove(const std::string& id)
+{
+    auto* found = storageStateMap.Find(id);
+    if (!found) return;
+    auto state = *found;
+    Trace(Format("Removing storage {0}, changed {1}, persist on removal {2}", state.storage->ToString(), state.changed, settings.persistOnRemoval));
+    bool failed = state.changed && state.enabled && settings.persistOnRemoval && !Persist(state);
+    state.listening->End();
+    storageStateMap.Remove(id);
+    if (failed) unwritten[id] = std::make_shared<DataStorageState>(state);
+}
+bool DataStorageManager::Contains(const std::shared_ptr<IFullDataStorage>& storage) const
+{
+    return std::ranges::any_of(storageStateMap, [&](auto& entry) { return entry.second.storage == storage; });
+}
+std::shared_ptr<IFullDataStorage> DataStorageManager::Get(const std::string& id)
+{
+    auto* state = storageStateMap.Find(id);
+    return state ? state->storage : nullptr;
+}
+void DataStorageManager::Clear(const std::string& id) { if (auto storage = Get(id)) storage->DeleteAll(); }
+void DataStorageManager::SetDirty(const std::string& id, bool changed) { if (auto* state = storageStateMap.Find(id)) state->changed = changed; }
+void DataStorageManager::SetEnabled(const std::string& id, bool enabled) { if (auto* state = storageStateMap.Find(id)) state->enabled = enabled; }
+bool DataStorageManager::IsDirty(const std::string& id) const
+{
+    auto* state = storageStateMap.Find(id);
+    return state && state->changed;
+}
+void DataStorageManager::OnChanged(const std::string& id)
+{
+    Trace("Storage Changed " + id + ")");
+    auto* state = storageStateMap.Find(id);
+    if (!state) return;
+    state->changed = true;
+    auto storage = state->storage;
+    onDataModelChanged(id, *storage);
+}
+
+// ---- writing and reading ------------------------------------------------------------------------------------------
+void DataStorageManager::PersistChanges()
+{
+    Trace(Format("PersistChanges: {0} storages", storageStateMap.size()));
+    std::vector<std::string> ids;
+    for (auto& [id, state] : storageStateMap) ids.push_back(id);
+    for (auto& id : ids) if (auto* state = storageStateMap.Find(id); state && state->changed && state->enabled) Persist(*state);
+    std::erase_if(unwritten, [&](auto& kept) { return Persist(*kept.second); });
+}
+bool DataStorageManager::Persist(DataStorageState& state)
+{
+    auto id = state.id;
+    auto storage = state.storage;
+    Trace("PersistChanges in dirty storage " + storage->ToString());
+    try { storage->Save(); } catch (...) {
+        Log::Failure(std::current_exception());
+        return false;
+    }
+    state.changed = false;
+    try { onDataModelPersisted(id, *storage); } catch (...) { Log::Failure(std::current_exception()); }
+    return true;
+}
+void DataStorageManager::Load(IFullDataStorage& storage, const std::string& prefix)
+{
+    auto name = storage.ToString();
+    try { return storage.Load(); }
+    catch (const FolderMissing&) { return Log::Warning(prefix + "dataStorage directory does not exist " + name); }
+    catch (const FileMissing&) { return Log::Warning(prefix + "dataStorage file does not exist " + name); }
+    catch (const InvalidOperation& e) { return Log::Error(prefix + "Could not load dataStorage " + name + " \n " + e.what() + " \n Reset model."); }
+    catch (const FileError& e) { Log::Error(prefix + "Could not load dataStorage " + name + " \n " + e.what() + " \n Retry loading."); }
+    catch (const std::exception& e) {
+        Failure failure("Unexpected storage initialization exception: " + name + "\nForce quit application\n" + e.what(), std::current_exception());
+        Log::Failure(std::make_exception_ptr(failure));
+        Engine::Quit();
+        throw failure;
+    }
+    std::this_thread::sleep_for(std::chrono::seconds(5));
+    try { storage.Load(); }
+    catch (const FileError& e) {
+        Log::Error(prefix + "Could not load dataStorage " + name + "\n " + e.what());
+        throw;
+    }
+}
+
+// ---- in files and containers -----------------------------------------------------------------------------------------
+void DataStorageManagerScriptableProxy::SetImplementation(std::shared_ptr<IDataStorageManager> manager)
+{
+    Dispose();
+    implementation = std::move(manager);
+    if (!implementation) return;
+    relays += implementation->onDataModelPersisted += [this](const std::string& id, IFullDataStorage& s) { onDataModelPersisted(id, s); };
+    relays += implementation->onDataModelChanged += [this](const std::string& id, IFullDataStorage& s) { onDataModelChanged(id, s); };
+}
+void DataStorageManagerInstaller::InstallBindings(Container& container)
+{
+    container.Make<DataStorageManager, IDataStorageManager>([settings = settings](Container& c) { return std::make_shared<DataStorageManager>(settings, c.All<IFullDataStorage>()); }, Made::AtOnce);
+}
+DESCRIBE(DataStorageManager::Settings) { FIELDS(debug, persistOnUnloadedScenes, persistOnLoadedScenes, persistOnFocusLost, persistOnPause, persistOnQuit, persistOnRemoval) }
+DESCRIBE(DataStorageManagerScriptableProxy, ::Settings) {}
+}
+namespace Veltrix::AccountServices::Installers {
+using namespace Nimbal::Persistence;
+void StandaloneScriptableInstaller::Install(Container& container)
+{
+    InstallBindings(container);
+    if (!IsBound(container)) throw Failure(ShortNameOf(*this) + " does not bind a type " + ShortNameOf(GetComponentType()));
+}
+void StorageScriptableInstaller::InstallBindings(Container& container)
+{
+    auto storer = std::make_shared<ObjectFileStorer>(std::make_shared<JsonUtilitySerializor>(), Files::Inside(Files::DataFolder(), filePath));
+    storer->GetPath(true);
+    auto storage = std::make_shared<FileBaseDataStorage>(storer);
+    container.Bind<FileBaseDataStorage, IFullDataStorage, IDataStorage>(storage);
+    Storage::DataStorageManager::Load(*storage, "");
+}
+DESCRIBE(StorageScriptableInstaller, ::Settings, IInstaller) { FIELDS(filePath) }
+}

@@ -1,0 +1,5 @@
+#include "framework/scenes/SceneField.h"
+
+namespace Veltrix::SceneFieldUtility {
+DESCRIBE(SceneField) { FIELDS(sceneName) }
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/Scenes.h"
+#include "engine/Types.h"
+
+namespace Veltrix::SceneFieldUtility {
+// A scene named in a file
+struct SceneField {
+    std::string sceneName;
+    const std::string& SceneName() const { return sceneName; }
+    ::Scene* Scene() const { return Scenes::Named(sceneName); }        // null when it is not loaded
+    bool operator==(const SceneField&) const = default;
+};
+}
