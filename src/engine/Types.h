@@ -26,7 +26,7 @@ struct AnyRecord { void* object = nullptr; const std::type_info* type = nullptr;
 struct Kind {
     enum Sort : uint8_t { Bool, Int, Float, Double, Text, Enum, Vector2_, Vector3_, Colour_, List, Map, Optional, Record, Shared, Ref, Asset, Bytes };
     Sort sort;
-    uint8_t width = 0;                                     // bytes of a number or enumeration, negative ones allowed if `isSigned`
+    uint16_t width = 0;                                    // bytes of a number or enumeration, negative ones allowed if `isSigned`
     bool isSigned = true;
     TypeSlot* target = nullptr;                            // class of a record, reference or asset
     const Kind& (*element)() = nullptr;                        // of a list, map or optional

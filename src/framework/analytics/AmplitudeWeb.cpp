@@ -3,6 +3,7 @@
 #include "engine/Device.h"
 #include "engine/Format.h"
 #include "engine/Web.h"
+#include "framework/app/AppInfoUtility.h"
 #include <algorithm>
 
 namespace Veltrix::Analytics::AmplitudeWeb {

@@ -1,0 +1,161 @@
+#include "engine/Engine.h"
+#include "framework/persistence/DataPersistence.h"
+#include "framework/persistence/DataStorageManager.h"
+#include "framework/persistence/RecoveryReads.h"
+#include "engine/Preferences.h"
+#include "support/EngineTest.h"
+#include <sys/wait.h>
+#include <unistd.h>
+
+using namespace Nimbal::Persistence;
+using namespace Veltrix::AccountServices;
+using Storage::DataStorageManager;
+
+class StorageTest : public EngineTest {
+protected:
+    std::shared_ptr<Storage::FileBaseStorageWithId> Make(const char* name = "app")
+    {
+        return std::make_shared<Storage::FileBaseStorageWithId>(std::make_shared<ObjectFileStorer>(std::make_shared<JsonUtilitySerializor>(), data / "data" / (std::string(name) + ".json")), name);
+    }
+    std::vector<std::string> Beside()                      // files of the data folder
+    {
+        std::vector<std::string> names;
+        for (auto& f : Files::List(data / "data")) names.push_back(f.filename().string());
+        return names;
+    }
+};
+
+TEST_F(StorageTest, KeepsRecordsByClassAndTheVeryObject)
+{
+    auto s = Make();
+    auto list = std::make_shared<DataPersistenceObjectModel>();
+    s->Set("list", list);
+    s->SetString("text", "Æ \"x\"");
+    s->Set("none", nullptr);
+    EXPECT_EQ(s->Get<DataPersistenceObjectModel>("list"), list);
+    list->dataKeys = {};
+    s->Save();
+    auto again = Make();
+    again->Load();
+    EXPECT_EQ(again->GetAllKeys(), (std::vector<std::string>{"list", "text", "none"}));
+    EXPECT_EQ(again->GetString("text", ""), "Æ \"x\"");
+    EXPECT_NE(again->Get<DataPersistenceObjectModel>("list"), nullptr);
+    EXPECT_EQ(again->Get<StringWrapper>("none"), nullptr);
+    EXPECT_EQ(again->GetString("missing", "other"), "other");
+    EXPECT_THROW(again->Get("missing"), KeyNotFound);
+    again->Set("unsaved", std::make_shared<StringWrapper>());
+    EXPECT_THROW(again->GetString("list", ""), WrongClass);             // read again, and still of another class
+    EXPECT_EQ(Take(LogType::Exception).size(), 2u);
+    std::shared_ptr<StringWrapper> repaired;
+    EXPECT_FALSE(Utilities::DataStorageRecoveryExtensions::TryGetSafe(*again, "list", repaired));
+    EXPECT_NE(repaired, nullptr);
+    Take(LogType::Exception);
+}
+TEST_F(StorageTest, ADamagedFileIsSetAsideAndTheAppStarts)
+{
+    for (const char* damage : {"half", "twice", "empty"}) {
+        auto s = Make();
+        s->SetString("a", "1");
+        s->SetString("b", "2");
+        s->Save();
+        auto file = data / "data" / "app.json";
+        auto text = Files::ReadText(file);
+        if (*damage == 'h') text.resize(text.size() / 2);
+        else if (*damage == 't') text.replace(text.find("\"b\""), 3, "\"a\"");
+        else text.clear();
+        Files::WriteText(file, text);
+        auto again = Make();
+        DataStorageManager manager({}, {again});
+        manager.Initialize();
+        EXPECT_TRUE(again->GetAllKeys().empty()) << damage;
+        EXPECT_EQ(Take(LogType::Error).size(), 1u) << damage;
+        again->SetString("a", "3");
+        manager.LateDispose();
+        auto files = Beside();
+        ASSERT_EQ(files.size(), 2u) << damage;
+        EXPECT_EQ(Files::ReadText(data / "data" / files[1]), text);
+        Files::DeleteFolder(data / "data");
+    }
+}
+TEST_F(StorageTest, SurvivesBeingKilledWhileItSaves)
+{
+    auto file = data / "data" / "app.json";
+    for (int i = 0; i < 60; ++i) {
+        int child = fork();
+        if (child == 0) {
+            auto s = Make();
+            for (int n = 0;; ++n) {
+                s->SetString("n", std::string(20000, char('a' + n % 26)));
+                s->Save();
+            }
+        }
+        usleep(useconds_t(1500 + i * 137));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        if (!Files::Exists(file)) continue;
+        auto s = Make();
+        s->Load();
+        auto text = s->GetString("n", "");
+        EXPECT_EQ(text, std::string(20000, text[0]));
+    }
+    EXPECT_TRUE(Files::Exists(file));
+}
+TEST_F(StorageTest, TheManagerWritesWhatChanged)
+{
+    auto a = Make("a"), b = Make("b");
+    DataStorageManager manager({}, {a, b});
+    manager.Initialize();
+    Take(LogType::Warning);
+    std::string told;
+    manager.onDataModelPersisted += [&](const std::string& id, IFullDataStorage&) { told += id; };
+    a->SetString("x", "1");
+    EXPECT_TRUE(manager.IsDirty("a"));
+    Engine::Focus(false);
+    Engine::Pause(true);
+    Engine::Pause(false);
+    EXPECT_EQ(told, "a");
+    b->SetString("x", "1");
+    manager.SetEnabled("b", false);
+    manager.PersistChanges();
+    EXPECT_EQ(told, "a");
+    manager.SetEnabled("b", true);
+    manager.Remove(b);
+    EXPECT_EQ(told, "ab");
+    EXPECT_FALSE(manager.Contains("b"));
+
+    // A write that fails on removal is kept for the next time
+    Files::DeleteFolder(data / "data");
+    Files::WriteText(data / "data", "in the way");
+    a->SetString("x", "2");
+    manager.Remove(a);
+    EXPECT_EQ(Take(LogType::Exception).size(), 1u);
+    Files::Delete(data / "data");
+    auto again = Make("a");
+    manager.InitializeAndAdd(again, "a");
+    EXPECT_EQ(again->GetString("x", ""), "2");
+    manager.LateDispose();
+    auto later = Make("a");
+    later->Load();
+    EXPECT_EQ(later->GetString("x", ""), "2");
+}
+TEST_F(StorageTest, OldStoresShareThePreferences)
+{
+    DataPersistence a("A/"), b("B");
+    a.SetString("x", "1");
+    a.SetString("y", "2");
+    a.SetString("x", "3");
+    b.SetString("x", "4");
+    EXPECT_EQ(DataPersistence("A/").GetAllKeys(), (std::vector<std::string>{"x", "y"}));
+    EXPECT_EQ(Preferences::Get("A/KEYS_DATA"), "x+y");
+    a.DeleteAll();
+    EXPECT_EQ(b.GetString("x"), "4");
+    EXPECT_TRUE(DataPersistence("A/").GetAllKeys().empty());
+    EXPECT_EQ(a.GetString("x", "gone"), "gone");
+}
+TEST_F(StorageTest, BsonOfAPlainRecord)
+{
+    StringWrapper text;
+    text.wrapped = "Ünf";
+    BsonSerializor bson;
+    EXPECT_EQ(bson.Deserialize<StringWrapper>(bson.Serialize(text)).wrapped, "Ünf");
+}
