@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/Camera.h"
+#include "engine/Renderer.h"
+#include "engine/Text.h"
+#include "engine/widgets/Widget.h"
+
+namespace Veltrix::Duvorov {
+// Keeps an object at a place of the screen
+class GUIAnchor : public Component {
+    DESCRIBED(GUIAnchor)
+public:
+    Vector3 m_ViewportPosition;                            // 0 to 1 from the lower left; z: in front of the camera
+    std::string m_CamName;
+    bool useSafeArea = false;
+    Ref<Camera> camera;
+    Vector3 m_TmpVal;                                      // the world point last computed
+    void RefreshPos();
+    void Frame() override;
+};
+class AutoOnTextSide : public Component { DESCRIBED(AutoOnTextSide) public: Ref<Renderer> m_TextOnSide; float Ecart = 0.1f; void Frame() override; };
+
+// Texts that shrink as they grow longer
+class AdaptFontSize : public Component {
+    DESCRIBED(AdaptFontSize)
+public:
+    float m_Min = 0, m_Max = 1, m_SizeOri = 1, m_Coef = 1;
+    int m_NbrBase = 0;
+    void Frame() override;
+private:
+    std::string last;
+};
+class AdaptFontSize2 : public Component {
+    DESCRIBED(AdaptFontSize2)
+public:
+    int m_NbrBase = 0;                                     // letters that fit at full size
+    void ComputeSizeOri(const TextLabel* tm);
+    void Start() override;
+    void Frame() override;
+private:
+    float m_SizeOri = 1;
+    std::string last;
+};
+
+class FixInputFieldCaret : public Component { DESCRIBED(FixInputFieldCaret) public: float m_YPos = 0; void LateFrame() override; };
+// Leaves only ASCII letters, digits and blanks in a text field
+class InputFieldASCIIFilter : public Component { DESCRIBED(InputFieldASCIIFilter) public: void getCleanedString(); void Start() override; };
+class UITextSlider : public Component { DESCRIBED(UITextSlider) public: Ref<Slider> m_Slider; Ref<TextWidget> m_Text; std::string m_Sufix; void Refresh(); };
+class TweakableValue : public Component {
+    DESCRIBED(TweakableValue)
+public:
+    std::vector<float> m_ValueList;
+    int currentindex = 0;
+    void SetValue(float v);
+    float GetValue();
+    void Frame() override;
+};
+}
