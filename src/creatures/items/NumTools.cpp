@@ -6,7 +6,7 @@
 namespace Veltrix::Duvorov {
 Action NumTools::Eat(BT_Generic_Item* eater, BT_Generic_Item* eaten)
 {
-    auto eat = std::make_shared<Act_EatBlock>(eaten->m_Value, eater, nullptr, nullptr, true, 0);
+    auto eat = std::make_shared<Act_EatBlock>(eaten->GetHeight(), eater, nullptr, nullptr, true, 0);
     eaten->DestroyAllChain();
     return eat;
 }

@@ -1,5 +1,4 @@
 #include "creatures/services/NumSceneDirectoryServices.h"
-#include "creatures/NumFactory.h"
 #include "engine/Engine.h"
 
 namespace Veltrix::Duvorov {
@@ -10,8 +9,8 @@ void NumSceneDirectoryServices::Created()
 {
     Instance = this;
     actionManager.Start();
-    designFactory = std::make_shared<FactoryRegistry<IConfigurable>>();
-    designFactory->RegisterFactory<NumConfig>(std::shared_ptr<IFactory<IConfigurable>>(&NumFactory::Instance(), [](auto*) {}));
+    instantiator = std::shared_ptr<Container>(&Services(), [](auto*) {});
+    designFactory = std::make_shared<FactoryRDesign>(instantiator);
 }
 void NumSceneDirectoryServices::Frame()
 {

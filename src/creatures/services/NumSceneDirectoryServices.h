@@ -1,7 +1,7 @@
 #pragma once
 #include "creatures/animation/FlashManager.h"
 #include "foundation/actions/ActionBase.h"
-#include "foundation/records/FactoryRegistry.h"
+#include "creatures/designs/DesignFactories.h"
 
 namespace Veltrix::Duvorov {
 // What a block world shares: its running sequences, who is drawn in front, and the makers of its things
@@ -11,7 +11,8 @@ public:
     static inline Ref<NumSceneDirectoryServices> Instance;
     ActionMgr actionManager;
     FlashManager flashManager;
-    std::shared_ptr<FactoryRegistry<IConfigurable>> designFactory;
+    Instantiator instantiator;
+    std::shared_ptr<FactoryRDesign> designFactory;
     static ActionMgr* Actions() { return Instance ? &Instance->actionManager : nullptr; }
 
     void Created() override;

@@ -23,6 +23,19 @@ void GUIAnchor::RefreshPos()
     m_TmpVal = camera->ViewToWorld(p);
     if (!(m_TmpVal == object().Position())) object().SetPosition(m_TmpVal);
 }
+void CamOrthoSync::Start()
+{
+    scale = object().LocalScale();
+    auto* main = Camera::Main();
+    reference = m_ForcedOri > 0 ? m_ForcedOri : main ? main->size : 1;
+}
+void CamOrthoSync::Frame()
+{
+    auto* main = Camera::Main();
+    if (!main) return;
+    float by = main->size / reference;
+    object().SetLocalScale({scale.x * by, scale.y * by, object().LocalScale().z});
+}
 void AutoOnTextSide::Frame()
 {
     auto at = object().Position();
@@ -90,6 +103,7 @@ void TweakableValue::Frame()
     if (label && currentindex >= 0 && currentindex < int(m_ValueList.size())) label->text = ToText(m_ValueList[size_t(currentindex)]);
 }
 DESCRIBE(GUIAnchor, Component) { FIELDS(m_ViewportPosition, m_CamName, useSafeArea, camera) }
+DESCRIBE(CamOrthoSync, Component) { FIELDS(m_ForcedOri) }
 DESCRIBE(AutoOnTextSide, Component) { FIELDS(m_TextOnSide, Ecart) }
 DESCRIBE(AdaptFontSize, Component) { FIELDS(m_Min, m_Max, m_SizeOri, m_NbrBase, m_Coef) }
 DESCRIBE(AdaptFontSize2, Component) { FIELDS(m_NbrBase) }

@@ -17,6 +17,17 @@ public:
     void RefreshPos();
     void Frame() override;
 };
+// Keeps an object's size on the screen while the camera zooms
+class CamOrthoSync : public Component {
+    DESCRIBED(CamOrthoSync)
+public:
+    float m_ForcedOri = 0;                                 // reference size of the camera; 0: that at the start
+    void Start() override;
+    void Frame() override;
+private:
+    Vector3 scale;
+    float reference = 1;
+};
 class AutoOnTextSide : public Component { DESCRIBED(AutoOnTextSide) public: Ref<Renderer> m_TextOnSide; float Ecart = 0.1f; void Frame() override; };
 
 // Texts that shrink as they grow longer

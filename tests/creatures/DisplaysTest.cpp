@@ -1,0 +1,100 @@
+#include "BlockWorldTest.h"
+#include "creatures/designs/Level_File.h"
+#include "creatures/displays/LoadingScreens.h"
+#include "creatures/displays/NumberDisplays.h"
+#include "creatures/displays/OsmoseSprite.h"
+#include "engine/Screen.h"
+#include "engine/Text.h"
+#include "foundation/records/ConfigSerializor.h"
+#include "foundation/widgets/Layout.h"
+
+class DisplaysTest : public BlockWorldTest {
+protected:
+    static std::shared_ptr<NumConfig> Number(int full, int value = 1, int power = 0)
+    {
+        auto n = std::make_shared<NumConfig>();
+        n->FullValue = full;
+        n->Value = value;
+        n->TenPower = power;
+        return n;
+    }
+};
+TEST_F(DisplaysTest, EachRegistryShowsTheNumberItsWay)
+{
+    EXPECT_EQ(FactoryRDisplayMini().FindOrInstantiate(Number(250, 5))->Name(), "Mininumb : 5");
+    EXPECT_EQ(FactoryRDisplayWrite().FindOrInstantiate(Number(105))->Get<TextLabel>()->text, "105");
+    auto* rod = FactoryRDisplayFullRod().FindOrInstantiate(Number(0, 13, 5))->Get<RodSprite>();
+    EXPECT_TRUE(rod->m_Rod10SpriteRenderer->object().IsActive());
+    EXPECT_EQ(rod->m_RodSpriteRenderer->picture->name, "rod-3");
+    EXPECT_EQ(rod->m_TenPow, 3);
+    EXPECT_FLOAT_EQ(rod->m_PowSpriteRenderer->object().LocalPosition().y, 6.7f);
+    EXPECT_EQ(FactoryRDisplayHead().FindOrInstantiate(Number(0, 4))->Get<RodSprite>()->m_RodSpriteRenderer->picture->name, "head-4");
+    auto* osmose = FactoryRDisplayOsmose().FindOrInstantiate(Number(305))->Get<OsmoseSprite>();
+    std::string digits;
+    for (auto& segment : osmose->m_LOsmose) digits += segment->m_TextValue->text + "x" + std::to_string(segment->m_RootBody->Children().size()) + " ";
+    EXPECT_EQ(digits, "3x3 0x1 5x2 ");                     // body, eye and mouth; body; body and tail
+    osmose->SetAlpha(0.3f);
+    EXPECT_EQ(osmose->m_LOsmose[0]->m_Eye->colour, (Colour{1, 1, 1, 0.3f}));
+}
+TEST_F(DisplaysTest, TheCurtainCoversEveryFormat)
+{
+    struct { int width, height, columns; } formats[] = {{768, 1024, 8}, {1024, 768, 14}, {1280, 720, 18}, {450, 800, 6}};
+    for (auto& f : formats) {
+        Screen::Resize(f.width, f.height);
+        auto* curtain = Copy(Content::Load<Template>("Prefab/LoadAnimRod"))->Get<LoadAnimRod>();
+        std::string told;
+        curtain->m_ActFadeIn += [&] { told += "covered "; };
+        curtain->m_ActFadeOut += [&] { told += "free"; };
+        Engine::Step();
+        EXPECT_TRUE(GOLoader::m_IsLoading);
+        EXPECT_EQ(curtain->m_LGo.size(), size_t(f.columns) * 10);
+        Engine::Step(120);
+        EXPECT_EQ(told, "covered ");
+        curtain->StartFadeOut();
+        Engine::Step(240);
+        EXPECT_EQ(told, "covered free");
+        EXPECT_FALSE(GOLoader::m_IsLoading);
+        Destroy(&curtain->object());
+        Engine::Step();
+    }
+}
+TEST_F(DisplaysTest, AWorldComesBackAsItWas)
+{
+    auto& factory = NumFactory::Instance();
+    factory.Create_Teriblock_SubValue(3, 0, {-3, 1, 0}, {5, 2});
+    factory.Create_Teriblock_LLL(7, 1, {0, 3.5f, 0});
+    factory.Create(305, NumType::BALL, {1, 9, 0}, false);
+    Settle(180);
+    auto before = World();
+    auto places = [] {
+        std::vector<Vector3> all;
+        for (auto* rod : FindAll<BT_TetriBlock_Item>()) all.push_back(rod->object().Position());
+        std::ranges::sort(all, {}, [](auto& p) { return p.x * 100 + p.y; });
+        return all;
+    };
+    auto there = places();
+    auto* services = NumSceneDirectoryServices::Instance.get();
+    ConfigSerializor scene(services->designFactory);
+    auto text = scene.SerializeScene({});
+    Level_File::GetWorld();
+    Level_File::Sauvegarder("Room");
+    auto clear = [&] { for (auto* item : Items()) item->Destroy(false); Engine::Step(2); };
+    auto expectPlaces = [&] {
+        auto now = places();
+        ASSERT_EQ(now.size(), there.size());
+        for (size_t i = 0; i < now.size(); ++i) EXPECT_LT(Distance(now[i].XY(), there[i].XY()), 0.05f) << i;
+    };
+    clear();
+    scene.Populate(text);
+    Settle(60);
+    EXPECT_EQ(World(), before);
+    expectPlaces();
+
+    clear();
+    EXPECT_EQ(Level_File::Charger("Nowhere")->m_LElement.size(), 0u);
+    Level_File::Charger("Room");
+    Level_File::SetWorld();
+    Settle(300);                                           // its joints are forgotten, the stack still stands
+    expectPlaces();
+    EXPECT_TRUE(Level_File::Serialize(File_Level()).starts_with(R"({"CameraSize":0.0,"m_LElement":[]})"));
+}
