@@ -1,0 +1,41 @@
+#include "BlockWorldTest.h"
+#include "creatures/world/SliceManager.h"
+#include "engine/Sound.h"
+
+// What a swipe leaves; x counts from the thing's middle
+struct SliceCase { const char* name; std::function<void()> make; std::vector<Vector2> stroke; const char* result; };
+static void PrintTo(const SliceCase& c, std::ostream* out) { *out << c.name; }
+
+class SliceTest : public BlockWorldTest, public testing::WithParamInterface<SliceCase> {};
+TEST_P(SliceTest, LeavesTheParts)
+{
+    auto& c = GetParam();
+    c.make();
+    Settle();
+    auto& way = c.stroke;
+    Press(0, way[0]);
+    for (size_t i = 1; i < way.size(); ++i) Move(0, way[i - 1], way[i], 10);
+    Lift(0);
+    Settle(120);
+    EXPECT_EQ(World(), c.result);
+}
+static void Rods(std::vector<int> values, int power = 0)   // from the top
+{
+    float foot = 0;
+    for (size_t i = 1; i < values.size(); ++i) foot += float(values[i]);
+    NumFactory::Instance().Create_Teriblock_SubValue(values[0], power, {0, values.size() > 1 ? float(values.back()) / 2 : float(values[0]) / 2, 0}, {values.begin() + 1, values.end()});
+}
+static void Balls(int value) { NumFactory::Instance().Create(value, NumType::BALL, {-1, 6, 0}, false); }
+static void Blob(int x, int y) { SliceManager::CreateBlob(x, y, {0, float(y) / 2, 2}); }
+static std::vector<Vector2> Across(float y) { return {{-3, y}, {3, y}}; }
+INSTANTIATE_TEST_SUITE_P(All, SliceTest, testing::Values(
+    SliceCase{"ARodOfSeven", [] { Rods({7}); }, Across(3), "3 4"},
+    SliceCase{"ARodOfSevenTens", [] { Rods({7}, 1); }, Across(4.9f), "2x10 5x10"},
+    SliceCase{"AJoin", [] { Rods({3, 5, 2}); }, Across(2), "2 3+5"},
+    SliceCase{"TheMiddleOfAStack", [] { Rods({3, 5, 2}); }, Across(4.1f), "2+2 6"},
+    SliceCase{"TheLastDigit", [] { Balls(345); }, {{0.45f, 8}, {0.6f, 6.9f}, {0.55f, 4}}, "(340) (5)"},
+    SliceCase{"NothingButZeros", [] { Balls(30); }, {{-1.5f, 5.8f}, {1, 6.2f}}, "(30)"},
+    SliceCase{"ABlobAcross", [] { Blob(3, 4); }, Across(1), "3*1 3*3"},
+    SliceCase{"ABlobsEdge", [] { Blob(3, 4); }, {{-1.5f, 4.3f}, {1.5f, 4.3f}}, "3*4"},
+    SliceCase{"Upright", [] { Rods({7}); }, {{0.8f, 9}, {0.8f, 1}}, "7"}),
+    [](auto& info) { return std::string(info.param.name); });
