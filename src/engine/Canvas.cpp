@@ -13,21 +13,53 @@ bool Canvas::Sees(const Vector2* c, int count) const
     for (int i = 0; i < count; ++i) { left = std::min(left, c[i].x); right = std::max(right, c[i].x); top = std::min(top, c[i].y); bottom = std::max(bottom, c[i].y); }
     return right > 0 && left < size.x && bottom > 0 && top < size.y;
 }
+static SDL_Rect PixelsOf(SDL_Texture* texture, Rect part)
+{
+    int w, h;
+    SDL_QueryTexture(texture, nullptr, nullptr, &w, &h);
+    return {int(std::lround(part.x * float(w))), int(std::lround(part.y * float(h))), int(std::lround(part.width * float(w))), int(std::lround(part.height * float(h)))};
+}
+static bool DrawsBySoftware(SDL_Renderer* r)
+{
+    SDL_RendererInfo info;
+    return SDL_GetRendererInfo(r, &info) == 0 && info.flags & SDL_RENDERER_SOFTWARE;
+}
+// By software, triangles have rough edges; a turned or mirrored picture has smooth ones. False if the corners are no rectangle.
+static bool DrawTurned(SDL_Renderer* renderer, SDL_Texture* texture, const Vector2 c[4], const SDL_Rect& from)
+{
+    Vector2 right = c[1] - c[0], down = c[3] - c[0];
+    float width = right.Length(), height = down.Length();
+    if (width < 1 || height < 1 || std::fabs(Dot(right, down)) > 0.01f * width * height) return false;
+    bool mirrored = Cross(right, down) < 0;
+    float angle = std::atan2(right.y, right.x), cosine = std::cos(angle), sine = std::sin(angle);
+    SDL_FRect to{0, 0, std::round(width), std::round(height)};
+    Vector2 half{to.w / 2, to.h / 2}, middle = (c[0] + c[2]) / 2;
+    // It only begins at whole pixels. The rest of the way goes into the point it turns around, or creatures would tremble.
+    Vector2 corner = middle - Vector2{half.x * cosine - half.y * sine, half.x * sine + half.y * cosine};
+    SDL_FPoint around{half.x, half.y};
+    if (float twice = 2 - 2 * cosine; twice > 0.001f) {
+        to.x = std::floor(corner.x);
+        to.y = std::floor(corner.y);
+        Vector2 rest{corner.x - to.x, corner.y - to.y};
+        around = {((1 - cosine) * rest.x - sine * rest.y) / twice, (sine * rest.x + (1 - cosine) * rest.y) / twice};
+    } else { to.x = std::round(middle.x - half.x); to.y = std::round(middle.y - half.y); }
+    SDL_RenderCopyExF(renderer, texture, &from, &to, double(angle * ToDegrees), &around, mirrored ? SDL_FLIP_VERTICAL : SDL_FLIP_NONE);
+    return true;
+}
 void Canvas::Texture(SDL_Texture* texture, const Vector2 c[4], Colour colour, bool adds, Rect part)
 {
     if (!texture || colour.a <= 0) return;
     SDL_SetTextureBlendMode(texture, adds ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
     bool upright = std::fabs(c[0].y - c[1].y) < 0.01f && std::fabs(c[0].x - c[3].x) < 0.01f && c[1].x > c[0].x && c[3].y > c[0].y;
+    SDL_SetTextureColorMod(texture, Byte(colour.r), Byte(colour.g), Byte(colour.b));
+    SDL_SetTextureAlphaMod(texture, Byte(colour.a));
     if (upright) {                                         // much the quicker way where it is drawn by software
-        int w, h;
-        SDL_QueryTexture(texture, nullptr, nullptr, &w, &h);
-        SDL_Rect from{int(std::lround(part.x * float(w))), int(std::lround(part.y * float(h))), int(std::lround(part.width * float(w))), int(std::lround(part.height * float(h)))};
+        SDL_Rect from = PixelsOf(texture, part);
         SDL_FRect to{c[0].x, c[0].y, c[1].x - c[0].x, c[3].y - c[0].y};
-        SDL_SetTextureColorMod(texture, Byte(colour.r), Byte(colour.g), Byte(colour.b));
-        SDL_SetTextureAlphaMod(texture, Byte(colour.a));
         SDL_RenderCopyF(renderer, texture, part == Rect{0, 0, 1, 1} ? nullptr : &from, &to);
         return;
     }
+    if (DrawsBySoftware(renderer) && DrawTurned(renderer, texture, c, PixelsOf(texture, part))) return;
     SDL_SetTextureColorMod(texture, 255, 255, 255);
     SDL_SetTextureAlphaMod(texture, 255);
     SDL_Color tone{Byte(colour.r), Byte(colour.g), Byte(colour.b), Byte(colour.a)};
