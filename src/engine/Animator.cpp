@@ -124,13 +124,14 @@ void Animator::Advance(float seconds)
     if (!s || stopped) return;
     if (!std::exchange(justEntered, false)) {              // every state is current for at least one whole frame
         for (auto& t : s->next) {
-            if (t.atEnd && time < s->clip.Length()) continue;
+            if (t.atEnd && time <= s->clip.Length()) continue;         // what a clip calls at its very end is called too
             if (!std::ranges::all_of(t.when, [&](auto& c) { return (GetInt(c.parameter) == c.equals) != c.differs; })) continue;
             for (auto& c : t.when) if (std::ranges::find(states->triggers, c.parameter) != states->triggers.end()) parameters[c.parameter] = 0;
             return Play(t.to);
         }
     }
-    time = ::Play(object(), s->clip, time, seconds * speed);
+    float now = ::Play(object(), s->clip, time, seconds * speed);
+    if (!justEntered) time = now;                          // a clip may have called what enters another state
 }
 
 // ---- single clips, picture sequences, curves ----------------------------------------------------------
@@ -147,7 +148,7 @@ void ClipPlayer::Advance(float seconds)
     if (!playing) return;
     Timeline& c = *clip;
     bool round = loops || c.loops;
-    if (!round && time >= c.Length()) { playing = false; return; }
+    if (!round && time > c.Length()) { playing = false; return; }
     time = ::Play(object(), c, time, seconds);
     if (round && c.Length() > 0 && time >= c.Length()) time = std::fmod(time, c.Length());
 }

@@ -69,6 +69,25 @@ void Canvas::Texture(SDL_Texture* texture, const Vector2 c[4], Colour colour, bo
     SDL_RenderGeometry(renderer, texture, v, 4, corners, 6);
 }
 
+void Canvas::Clip(Rect p)
+{
+    if (clip) {
+        float right = std::min(p.x + p.width, clip->x + clip->width), low = std::min(p.y + p.height, clip->y + clip->height);
+        p.x = std::max(p.x, clip->x);
+        p.y = std::max(p.y, clip->y);
+        p.width = std::max(0.f, right - p.x);
+        p.height = std::max(0.f, low - p.y);
+    }
+    SetClip(p);
+}
+void Canvas::SetClip(std::optional<Rect> p)
+{
+    clip = p;
+    if (!p) { SDL_RenderSetClipRect(renderer, nullptr); return; }
+    SDL_Rect r{int(p->x), int(p->y), int(std::ceil(p->width)), int(std::ceil(p->height))};
+    SDL_RenderSetClipRect(renderer, &r);
+}
+
 // What a shading makes of a colour. Above 1 it needs a second pass that adds the rest.
 static Colour Shaded(const Material* m, Colour point)
 {
@@ -91,6 +110,29 @@ void Canvas::Quad(Picture& picture, const Vector2 c[4], Rect part, Colour colour
     Rect fromTop{part.x, 1 - part.y - part.height, part.width, part.height};
     Passes(colour, [&](Colour tone, bool adds) { Texture(texture, c, tone, adds, fromTop); });
 }
+// Stretches of 0 to 1 in which the picture runs once
+struct Run { float from, to, picture, share; };
+static std::vector<Run> RunsOf(float offset, float scale)
+{
+    std::vector<Run> all;
+    offset -= std::floor(offset);
+    for (float at = offset, end = offset + std::clamp(scale, 0.001f, 64.f); at < end - 1e-4f;) {
+        float whole = std::floor(at + 1e-4f), next = std::min(end, whole + 1);
+        all.push_back({(at - offset) / scale, (next - offset) / scale, std::max(0.f, at - whole), next - at});
+        at = next;
+    }
+    return all;
+}
+void Canvas::Sheet(Picture& picture, const Vector2 c[4], Colour colour, const Material* m)
+{
+    if (!m || (m->pictureScale == Vector2{1, 1} && m->pictureOffset == Vector2{})) return Quad(picture, c, {0, 0, 1, 1}, colour, m);
+    auto at = [&](float x, float y) { return c[3] + (c[2] - c[3]) * x + (c[0] - c[3]) * y; };
+    auto rows = RunsOf(m->pictureOffset.y, m->pictureScale.y);
+    for (auto& x : RunsOf(m->pictureOffset.x, m->pictureScale.x)) for (auto& y : rows) {
+        Vector2 tile[4] = {at(x.from, y.to), at(x.to, y.to), at(x.to, y.from), at(x.from, y.from)};
+        Quad(picture, tile, {x.picture, y.picture, x.share, y.share}, colour, m);
+    }
+}
 void Canvas::Draw(const SceneObject& o, Picture& picture, Vector2 s, Vector2 pivot, Rect part, Colour colour, const Material* material, bool flipX, bool flipY)
 {
     float l = -pivot.x * s.x, r = l + s.x, b = -pivot.y * s.y, t = b + s.y;
@@ -99,17 +141,8 @@ void Canvas::Draw(const SceneObject& o, Picture& picture, Vector2 s, Vector2 piv
     Vector2 c[4] = {ToPixels(o.ToWorld({l, t, 0})), ToPixels(o.ToWorld({r, t, 0})), ToPixels(o.ToWorld({r, b, 0})), ToPixels(o.ToWorld({l, b, 0}))};
     if (flipX) { std::swap(c[0], c[1]); std::swap(c[2], c[3]); }
     if (flipY) { std::swap(c[0], c[3]); std::swap(c[1], c[2]); }
-    if (material && (material->pictureScale.x > 1 || material->pictureScale.y > 1)) {          // repeated
-        int nx = std::clamp(Ceil(material->pictureScale.x), 1, 64), ny = std::clamp(Ceil(material->pictureScale.y), 1, 64);
-        for (int j = 0; j < ny; ++j) for (int i = 0; i < nx; ++i) {
-            float x0 = float(i) / material->pictureScale.x, x1 = std::min(1.f, float(i + 1) / material->pictureScale.x), y0 = float(j) / material->pictureScale.y, y1 = std::min(1.f, float(j + 1) / material->pictureScale.y);
-            auto at = [&](float x, float y) { return c[3] + (c[2] - c[3]) * x + (c[0] - c[3]) * y; };
-            Vector2 tile[4] = {at(x0, y1), at(x1, y1), at(x1, y0), at(x0, y0)};
-            Quad(picture, tile, {0, 0, (x1 - x0) * material->pictureScale.x, (y1 - y0) * material->pictureScale.y}, colour, material);
-        }
-        return;
-    }
-    Quad(picture, c, part, colour, material);
+    if (part == Rect{0, 0, 1, 1}) Sheet(picture, c, colour, material);
+    else Quad(picture, c, part, colour, material);
 }
 void Canvas::Triangles(Picture* picture, std::span<const Corner> corners, std::span<const int> indices, const Material* material)
 {

@@ -4,6 +4,7 @@
 #include "Numbers.h"
 #include "Picture.h"
 #include <memory>
+#include <optional>
 #include <span>
 #include <string_view>
 
@@ -19,13 +20,17 @@ struct Canvas {
     Vector2 worldCorner;                                   // world point at pixel 0 0
     float pixelsPerUnit = 72;
     Vector2 size;                                          // in pixels
+    std::optional<Rect> clip;                              // nothing is drawn outside
+    void Clip(Rect pixels);                                // further
+    void SetClip(std::optional<Rect> pixels);
 
     Vector2 ToPixels(Vector3 world) const { return {(world.x - worldCorner.x) * pixelsPerUnit, (worldCorner.y - world.y) * pixelsPerUnit}; }
     bool Sees(const Vector2* corners, int count) const;
 
     // A picture, or part of it, at an object's place; size in the object's own units, pivot from the lower left
     void Draw(const SceneObject& at, Picture& picture, Vector2 size, Vector2 pivot, Rect part, Colour colour, const Material* material = nullptr, bool flipX = false, bool flipY = false);
-    // Four corners: upper left, upper right, lower right, lower left
+    // Four corners: upper left, upper right, lower right, lower left. Sheet: the material may repeat and shift the picture.
+    void Sheet(Picture& picture, const Vector2 corners[4], Colour colour, const Material* material);
     void Quad(Picture& picture, const Vector2 corners[4], Rect part, Colour colour, const Material* material = nullptr);
     void Triangles(Picture* picture, std::span<const Corner> corners, std::span<const int> indices, const Material* material = nullptr);
     void Texture(SDL_Texture* texture, const Vector2 corners[4], Colour colour, bool adds = false, Rect part = {0, 0, 1, 1});

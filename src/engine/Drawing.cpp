@@ -80,6 +80,9 @@ static std::shared_ptr<Picture> ReadBack(int width, int height)
 {
     auto* s = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
     SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, s->pixels, s->pitch);
+    auto* pixels = static_cast<Pixel*>(s->pixels);         // what is half clear was mixed with the black below
+    for (auto& p : std::span(pixels, size_t(width) * size_t(height))) if (p.a > 0 && p.a < 255)
+        for (auto* c : {&p.r, &p.g, &p.b}) *c = uint8_t(std::min(255, (*c * 255 + p.a / 2) / p.a));
     return PictureCare::FromSurface(s);
 }
 static std::shared_ptr<Picture> DrawToPicture(Camera& camera, int width, int height)

@@ -5,7 +5,8 @@
 
 Material& Renderer::OwnMaterial()
 {
-    if (!own || own != material) material = own = material ? material->CopyOf() : std::make_shared<Material>();
+    bool isShared = own && own.use_count() > 2;            // a copy of this object shows it too
+    if (!own || own != material || isShared) material = own = material ? material->CopyOf() : std::make_shared<Material>();
     return *own;
 }
 
@@ -66,6 +67,11 @@ Bounds MeshRenderer::WorldBounds() const
 void MeshRenderer::Draw(Canvas& canvas)
 {
     if (!mesh) return;
+    if (auto& p = mesh->points; material && material->picture && (mesh == Mesh::Square() || mesh == Mesh::LyingSurface())) {
+        Vector2 c[4];
+        for (int i = 0; i < 4; ++i) c[i] = canvas.ToPixels(object().ToWorld(p[size_t(3 - i)]));
+        return canvas.Sheet(*material->picture, c, {}, material.get());
+    }
     static std::vector<Corner> corners;
     corners.clear();
     for (size_t i = 0; i < mesh->points.size(); ++i) {

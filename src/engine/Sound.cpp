@@ -176,7 +176,7 @@ struct SoundCare {
 // Without a device sounds keep their length and position, and the mix can be written
 static void FrameWithoutDevice()
 {
-    if (device || Engine::HasWindow()) return;
+    if (device) return;
     static std::vector<int16_t> part(Rate / 60);
     if (recording) {
         Mix(part.data(), part.size());

@@ -85,13 +85,18 @@ static void DrawTree(Canvas& canvas, const SceneObject& o, float alpha)
         auto p = w->Pixels();
         w->DrawWidget(canvas, {p.x, canvas.size.y - p.y - p.height, p.width, p.height}, alpha);
     }
+    auto* view = o.Get<ScrollView>();                      // shows of its content what fits
+    auto before = canvas.clip;
+    if (view) { auto p = view->Pixels(); canvas.Clip(Rect{p.x, canvas.size.y - p.y - p.height, p.width, p.height}); }
     for (auto* child : o.Children()) DrawTree(canvas, *child, alpha);
+    if (view) canvas.SetClip(before);
 }
 static Widget* FrontAt(const SceneObject& o, Vector2 at)
 {
     if (!o.IsActiveInTree()) return nullptr;
     if (auto* g = o.Get<Group>(); g && !g->takesPresses) return nullptr;
-    for (size_t i = o.Children().size(); i-- > 0;) if (auto* w = FrontAt(*o.Children()[i], at)) return w;
+    auto* view = o.Get<ScrollView>();
+    if (!view || view->Pixels().Contains(at)) for (size_t i = o.Children().size(); i-- > 0;) if (auto* w = FrontAt(*o.Children()[i], at)) return w;
     for (auto* c : o.Components()) if (auto* w = dynamic_cast<Widget*>(c); w && w->IsActive() && w->takesPresses && w->Pixels().Contains(at)) return w;
     return nullptr;
 }
@@ -102,20 +107,37 @@ static Widget* FrontAt(Vector2 at)
     return nullptr;
 }
 static Ref<Widget> pressed, focused;
+static Vector2 pressedAt;
+static bool WentFar(Vector2 at) { return Distance(at, pressedAt) >= 10 * Screen::DotsPerInch() / 160; }
+// A list is scrolled from its buttons too: the finger that goes far enough has left the button
+static void HandToScrollView(Vector2 at)
+{
+    if (pressed->TakesDrags() || !WentFar(at)) return;
+    auto* view = pressed->object().Above<ScrollView>();
+    if (!view || !view->CanBePressed()) return;
+    pressed->PressEnded(at, false);
+    pressed = view;
+    view->PressBegan(pressedAt);
+}
 static bool Pointer()
 {
     Vector2 at = Input::PointerPosition();
     bool took = false;
     if (Input::ButtonWentDown()) {
         pressed = FrontAt(at);
+        pressedAt = at;
         if (focused && focused != pressed) if (auto* field = dynamic_cast<TextField*>(focused.get())) field->LoseFocus();
         if (pressed && pressed->CanBePressed()) pressed->PressBegan(at);
     }
     took |= bool(pressed);
-    if (pressed && Input::ButtonHeld() && !Input::ButtonWentDown()) pressed->Dragged(at);
-    if (pressed && Input::ButtonWentUp()) {
+    if (pressed && Input::ButtonHeld() && !Input::ButtonWentDown() && pressed->CanBePressed()) {
+        HandToScrollView(at);
+        pressed->Dragged(at);
+    }
+    if (pressed && Input::ButtonWentUp()) {                // one that was blocked or hidden meanwhile ends without a click
+        bool cancelled = std::ranges::any_of(Input::Touches(), [](auto& t) { return t.phase == TouchPhase::Cancelled; });
         auto was = std::exchange(pressed, nullptr);
-        if (was->CanBePressed()) was->PressEnded(at, was->Pixels().Contains(at));
+        was->PressEnded(at, !cancelled && was->IsActive() && was->CanBePressed() && (!WentFar(at) || FrontAt(at) == was));
     }
     if (Input::Wheel() != 0) if (auto* w = FrontAt(at)) { w->WheelTurned(Input::Wheel()); took = true; }
     return took;
@@ -214,15 +236,20 @@ void Button::Click()
 }
 void Toggle::Created() { if (group) group->Join(*this); SetSilently(isSet); }
 void Toggle::Destroyed() { if (group) group->Leave(*this); }
-void Toggle::SetSilently(bool on)
+void Toggle::Show(bool on)
 {
     isSet = on;
     if (mark) mark->SetActive(on);
 }
+void Toggle::SetSilently(bool on)
+{
+    Show(on);
+    if (on && group) for (auto& t : group->toggles) if (t && t != this) t->Show(false);
+}
 void Toggle::Set(bool on)
 {
     if (isSet == on) return;
-    SetSilently(on);
+    Show(on);
     if (on && group) for (auto& t : std::vector(group->toggles)) if (t && t != this) t->Set(false);
     Changed(on);
 }

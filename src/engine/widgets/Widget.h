@@ -54,6 +54,7 @@ public:
     virtual void Dragged(Vector2) {}
     virtual void PressEnded(Vector2, bool /*inside: a click*/) {}
     virtual void WheelTurned(float) {}
+    virtual bool TakesDrags() const { return false; }      // else the scroll view around it does
     Rect Pixels() const;
     float Alpha() const;                                   // of its groups
     bool CanBePressed() const;                             // no group forbids it
@@ -127,6 +128,7 @@ public:
     void PressEnded(Vector2, bool) override;
 private:
     friend class ToggleGroup;
+    void Show(bool on);
     bool isSet = false;
 };
 // At most one of its toggles is on
@@ -154,6 +156,7 @@ public:
     void Created() override;
     void PressBegan(Vector2 at) override { Dragged(at); }
     void Dragged(Vector2 at) override;
+    bool TakesDrags() const override { return true; }
 private:
     void Show();
     float value = 0;
@@ -202,6 +205,7 @@ public:
     void Dragged(Vector2) override;
     void PressEnded(Vector2, bool) override;
     void WheelTurned(float by) override;
+    bool TakesDrags() const override { return true; }
     void Frame() override;
 private:
     void MoveBy(Vector2 units);
