@@ -126,18 +126,10 @@ float BackEaseOutIn(float t, float b, float c, float d) { return OutIn(BackEaseO
 float Interpol(Equations eq, float t, float b, float c, float d)
 {
     using Curve = float (*)(float, float, float, float);
-    static const Curve all[] = {Linear,
-        QuadEaseOut, QuadEaseIn, QuadEaseInOut, QuadEaseOutIn,
-        ExpoEaseOut, ExpoEaseIn, ExpoEaseInOut, ExpoEaseOutIn,
-        CubicEaseOut, CubicEaseIn, CubicEaseInOut, CubicEaseOutIn,
-        QuartEaseOut, QuartEaseIn, QuartEaseInOut, QuartEaseOutIn,
-        QuintEaseOut, QuintEaseIn, QuintEaseInOut, QuintEaseOutIn,
-        CircEaseOut, CircEaseIn, CircEaseInOut, CircEaseOutIn,
-        SineEaseOut, SineEaseIn, SineEaseInOut, SineEaseOutIn,
-        ElasticEaseOut, ElasticEaseIn, ElasticEaseInOut, ElasticEaseOutIn,
-        BounceEaseOut, BounceEaseIn, BounceEaseInOut, BounceEaseOutIn,
-        BackEaseOut, BackEaseIn, BackEaseInOut, BackEaseOutIn,
-    };
+#define ALL_WAYS(curve) curve##EaseOut, curve##EaseIn, curve##EaseInOut, curve##EaseOutIn
+    static const Curve all[] = {Linear, ALL_WAYS(Quad), ALL_WAYS(Expo), ALL_WAYS(Cubic), ALL_WAYS(Quart), ALL_WAYS(Quint),
+        ALL_WAYS(Circ), ALL_WAYS(Sine), ALL_WAYS(Elastic), ALL_WAYS(Bounce), ALL_WAYS(Back)};       // as numbered in Equations
+#undef ALL_WAYS
     auto i = size_t(eq);
     return i < std::size(all) ? all[i](t, b, c, d) : 0;
 }
