@@ -1,6 +1,7 @@
 #include "engine/Fonts.h"
 #include "engine/Canvas.h"
 #include "engine/Content.h"
+#include "engine/Culture.h"
 #include "engine/Files.h"
 #include "engine/Text.h"
 #include <SDL.h>
@@ -42,10 +43,22 @@ static uint32_t SignAt(std::string_view s, size_t& at)
     for (; more > 0 && at < s.size(); --more) v = v << 6 | (uint8_t(s[at++]) & 0x3f);
     return v;
 }
+// Japanese and Chinese share signs, but write some of them differently. Kana tells which it is, else the device's language.
+static bool IsJapanese(std::string_view text)
+{
+    bool asian = false;
+    for (size_t at = 0; at < text.size();) {
+        uint32_t sign = SignAt(text, at);
+        if (sign >= 0x3040 && sign < 0x3100) return true;
+        asian |= sign >= 0x3000;
+    }
+    return asian && LanguageOfDevice() == DeviceLanguage::Japanese;
+}
 static std::vector<Stretch> Stretches(const FontFace& font, bool bold, std::string_view text)
 {
     struct Choice { std::string file; int face; };
-    const Choice choices[] = {{bold ? font.boldFile : font.file, font.face}, {bold ? LatinBold : Latin, 0}, {bold ? AsianBold : Asian, 2}, {bold ? AsianBold : Asian, 0}};
+    int first = IsJapanese(text) ? 0 : 2;                  // of the faces in the Asian font
+    const Choice choices[] = {{bold ? font.boldFile : font.file, font.face}, {bold ? LatinBold : Latin, 0}, {bold ? AsianBold : Asian, first}, {bold ? AsianBold : Asian, 2 - first}};
     std::vector<Stretch> all;
     int last = -1;
     for (size_t at = 0; at < text.size();) {

@@ -23,8 +23,8 @@ struct SoundSource::Voice {
     {
         if (!plays) return 0;
         if (heard < 0) heard = volume;
-        float wanted = dies ? 0 : volume;
-        heard += std::clamp(wanted - heard, -1.f / Ramp, 1.f / Ramp);
+        float wanted = dies ? 0 : volume, step = (dies ? std::max(volume, 0.01f) : 1) / Ramp;
+        heard += std::clamp(wanted - heard, -step, step);
         if (dies && heard <= 0) { plays = false; return 0; }
         auto at = size_t(position);
         if (at >= samples->all.size()) {

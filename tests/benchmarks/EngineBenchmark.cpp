@@ -1,9 +1,13 @@
+#include "engine/Camera.h"
+#include "engine/Canvas.h"
 #include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Physics.h"
+#include "engine/Renderer.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
+#include "engine/Text.h"
 #include <benchmark/benchmark.h>
 #include <box2d/box2d.h>
 
@@ -148,6 +152,52 @@ static void Frame_100Creatures(benchmark::State& s)
     s.counters["frame"] = benchmark::Counter(double(s.iterations()) * 6, benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
 }
 BENCHMARK(Frame_100Creatures)->Arg(50)->Arg(3000)->Unit(benchmark::kMicrosecond);
+
+// 300 sprites, 60 of them bodies, some turned: drawn by software below 25 ms. The frame without drawing below 2 ms.
+static void Fill()
+{
+    Open();
+    (new SceneObject("Camera"))->Add<Camera>()->size = 7.1f;
+    auto* floor = new SceneObject("floor");
+    floor->SetPosition({0, -7, 0});
+    floor->Add<BoxCollider>()->size = {40, 1, 1};
+    for (int i = 0; i < 300; ++i) {
+        auto* o = new SceneObject("sprite");
+        o->SetPosition({float(i % 10) - 4.5f, float(i / 10 % 14) - 6, float(i)});
+        if (i % 5 == 1) o->SetAngle(float(i));
+        o->Add<SpriteRenderer>()->picture = Content::Load<Picture>("Pictures/ball-" + std::to_string(i % 10));
+        if (i % 5 == 0) { o->Add<BallCollider>()->radius = 0.5f; o->Add<Body>(); }
+    }
+    Engine::Step(60);
+    Drawing::Shot();
+}
+static void Draw_300Sprites(benchmark::State& s)
+{
+    Fill();
+    for (auto _ : s) { Engine::Step(); Drawing::Shot(); }
+}
+BENCHMARK(Draw_300Sprites)->Unit(benchmark::kMillisecond);
+static void Frame_300Sprites(benchmark::State& s)
+{
+    Fill();
+    for (auto _ : s) Engine::Step();
+}
+BENCHMARK(Frame_300Sprites)->Unit(benchmark::kMillisecond);
+static void Draw_100Labels(benchmark::State& s)            // unchanged text costs no more than its picture
+{
+    Open();
+    (new SceneObject("Camera"))->Add<Camera>()->size = 7.1f;
+    for (int i = 0; i < 100; ++i) {
+        auto* o = new SceneObject("label");
+        o->SetPosition({0, float(i) / 10 - 5, 0});
+        auto* t = o->Add<TextLabel>();
+        t->text = "Three and four make seven " + std::to_string(i);
+        t->fontSize = 4;
+    }
+    Drawing::Shot();
+    for (auto _ : s) Drawing::Shot();
+}
+BENCHMARK(Draw_100Labels)->Unit(benchmark::kMillisecond);
 
 static void Ray(benchmark::State& s)                       // among many colliders, as a press asks
 {
