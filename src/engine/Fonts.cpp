@@ -17,14 +17,15 @@ static const char* const Asian = "/usr/share/fonts/opentype/noto/NotoSansCJK-Reg
 static const char* const AsianBold = "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc";
 
 using FontKey = std::tuple<std::string, int, int>;         // file, face, pixels
-static std::map<FontKey, TTF_Font*> open;
+struct FontCloser { void operator()(TTF_Font* f) const { TTF_CloseFont(f); } };
+static std::map<FontKey, std::unique_ptr<TTF_Font, FontCloser>> open;
 static TTF_Font* Get(const std::string& file, int face, int pixels)
 {
     auto [f, isNew] = open.try_emplace({file, face, pixels}, nullptr);
-    if (!isNew) return f->second;
-    f->second = TTF_OpenFontIndex(file.c_str(), pixels, face);
+    if (!isNew) return f->second.get();
+    f->second.reset(TTF_OpenFontIndex(file.c_str(), pixels, face));
     if (!f->second && pixels == Measure) Log::Error("the font " + file + " can't be read");
-    return f->second;
+    return f->second.get();
 }
 const std::shared_ptr<FontFace>& House()
 {
