@@ -197,7 +197,7 @@ void Motion::Open()
         Each<Animator>([&](Animator& a) { a.Advance(s); });
         Each<ClipPlayer>([&](ClipPlayer& p) { p.Advance(s); });
         Each<PictureSequence>([&](PictureSequence& p) { p.Advance(s); });
-        Each<Movie>([&](Movie& m) { if (m.runsByItself) m.Advance(); });
+        Each<Movie>([&](Movie& m) { if (m.runsByItself) m.Advance(TimeScale()); });
         Each<Particles>([&](Particles& p) { p.Advance(s); });
     });
 }

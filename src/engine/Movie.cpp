@@ -40,10 +40,10 @@ float Movie::Height() const { return data ? data->size.y * Units(*this, *data) :
 void Movie::SetTurn(float degrees) { turn = degrees; }
 int Movie::FrameCount() const { return data ? data->frames : 0; }
 void Movie::GoTo(int to) { frame = std::clamp(to, 0, std::max(0, FrameCount() - 1)); owed = 0; }
-void Movie::Advance()
+void Movie::Advance(float ticks)
 {
     if (!plays || !data) return;
-    owed += (framesPerSecond > 0 ? framesPerSecond : data->framesPerSecond) / 60;
+    owed += (framesPerSecond > 0 ? framesPerSecond : data->framesPerSecond) / 60 * ticks;
     int steps = int(owed);
     owed -= float(steps);
     if (steps > 0) frame = (frame + steps) % std::max(1, data->frames);

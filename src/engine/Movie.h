@@ -41,7 +41,7 @@ public:
     void Play() { plays = true; }
     void Stop() { plays = false; }
     bool IsPlaying() const { return plays; }
-    void Advance();                                        // by one frame, if it plays
+    void Advance(float ticks = 1);                         // of the game, if it plays
     void Exchange(std::string_view part, std::string_view picturePath, std::string_view otherPart = "");   // "" puts the own one back
     std::vector<std::string> Parts() const;
 

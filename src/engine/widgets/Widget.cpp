@@ -9,6 +9,7 @@
 #include "engine/TextLayout.h"
 #include "engine/Types.h"
 #include "engine/Unicode.h"
+#include <SDL.h>
 #include <algorithm>
 
 // ---- where widgets are --------------------------------------------------------------------------
@@ -310,12 +311,22 @@ void TextField::Focus()
     if (!interactable || HasFocus()) return;
     if (auto* other = dynamic_cast<TextField*>(focused.get())) other->LoseFocus();
     focused = this;
+    isDone = false;
+    if (SDL_HasScreenKeyboardSupport()) SDL_StartTextInput();
 }
+ScreenKeyboard TextField::Keyboard() const
+{
+    if (!SDL_HasScreenKeyboardSupport()) return ScreenKeyboard::None;
+    if (HasFocus() && SDL_IsScreenKeyboardShown(SDL_GetKeyboardFocus())) return ScreenKeyboard::Visible;
+    return isDone ? ScreenKeyboard::Done : ScreenKeyboard::Hidden;
+}
+void TextField::HideKeyboard() { if (SDL_HasScreenKeyboardSupport()) SDL_StopTextInput(); }
 void TextField::LoseFocus()
 {
     if (!HasFocus()) return;
     focused = nullptr;
     allSelected = false;
+    HideKeyboard();
     Show();
     Ended(text);
 }
@@ -342,7 +353,8 @@ void TextField::Frame()
     if (Input::KeyWentDown(Key::Backspace)) edited = allSelected ? "" : Unicode::Cut(edited, 0, std::max<size_t>(1, Unicode::Length(edited)) - 1);
     if (edited != text) { allSelected = false; SetText(edited); }
     if (caret) caret->SetActive(std::fmod(Now(), 1.f) < 0.6f);
-    if (Input::KeyWentDown(Key::Return) || Input::KeyWentDown(Key::KeypadEnter) || Input::KeyWentDown(Key::Escape)) LoseFocus();
+    isDone = Input::KeyWentDown(Key::Return) || Input::KeyWentDown(Key::KeypadEnter);
+    if (isDone || Input::KeyWentDown(Key::Escape)) LoseFocus();
     else Show();
 }
 void TextField::Show()

@@ -162,7 +162,8 @@ private:
     float value = 0;
 };
 
-// On a desktop there is no on-screen keyboard; on a tablet it comes and goes with the focus
+// On a tablet the on-screen keyboard comes and goes with the focus
+enum class ScreenKeyboard { None, Visible, Done, Hidden };             // None: a desktop
 class TextField : public Widget {
     DESCRIBED(TextField)
 public:
@@ -180,6 +181,8 @@ public:
     void Focus();
     void LoseFocus();
     void SelectAll();
+    ScreenKeyboard Keyboard() const;                       // Done: the child ended by the keyboard's own key
+    void HideKeyboard();
     void Start() override;
     void Frame() override;
     void Disabled() override;
@@ -188,7 +191,7 @@ private:
     void Show();
     Ref<SceneObject> caret;                                // an object of its own: NAME + " Input Caret"
     std::string text;
-    bool allSelected = false;
+    bool allSelected = false, isDone = false;
 };
 
 class ScrollView : public Widget {
