@@ -202,6 +202,7 @@ static void Do(const std::string& command, Words& w)
 {
     static const std::map<std::string, Key> keyNames{{"Escape", Key::Escape}, {"Return", Key::Return}, {"KeypadEnter", Key::KeypadEnter}, {"Space", Key::Space}, {"Left", Key::Left}, {"Right", Key::Right}, {"Up", Key::Up}, {"Down", Key::Down}, {"Backspace", Key::Backspace}};
     auto last = std::exchange(answer, "");
+    if (isOpen && (command == "size" || command == "seed" || command == "data")) throw WrongLine(command + " comes before the first scene");
     if (command == "size") { options.width = int(w.NextNumber()); options.height = int(w.NextNumber()); }
     else if (command == "seed") options.seed = uint64_t(w.NextNumber());
     else if (command == "data") options.data = w.Next();
@@ -264,5 +265,9 @@ int main(int count, char** arguments)
         result = 1;
     }
     if (isOpen) Engine::Close();
+    for (auto& e : entries) if (e.type == LogType::Exception && result == 0) {
+        std::cerr << "at the end: exception in the log: " << e.text << "\n";
+        result = 1;
+    }
     return result;
 }

@@ -53,13 +53,18 @@ void Canvas::Texture(SDL_Texture* texture, const Vector2 c[4], Colour colour, bo
     bool upright = std::fabs(c[0].y - c[1].y) < 0.01f && std::fabs(c[0].x - c[3].x) < 0.01f && c[1].x > c[0].x && c[3].y > c[0].y;
     SDL_SetTextureColorMod(texture, Byte(colour.r), Byte(colour.g), Byte(colour.b));
     SDL_SetTextureAlphaMod(texture, Byte(colour.a));
+    bool bySoftware = DrawsBySoftware(renderer), isWhole = part == Rect{0, 0, 1, 1};
     if (upright) {                                         // much the quicker way where it is drawn by software
         SDL_Rect from = PixelsOf(texture, part);
         SDL_FRect to{c[0].x, c[0].y, c[1].x - c[0].x, c[3].y - c[0].y};
-        SDL_RenderCopyF(renderer, texture, part == Rect{0, 0, 1, 1} ? nullptr : &from, &to);
+        if (bySoftware) {                                  // it knows whole pixels only: pictures keep their size, parts of one meet
+            to = {std::round(to.x), std::round(to.y), std::round(to.w), std::round(to.h)};
+            if (!isWhole) { to.w = std::round(c[1].x) - to.x; to.h = std::round(c[3].y) - to.y; }
+        }
+        SDL_RenderCopyF(renderer, texture, isWhole ? nullptr : &from, &to);
         return;
     }
-    if (DrawsBySoftware(renderer) && DrawTurned(renderer, texture, c, PixelsOf(texture, part))) return;
+    if (bySoftware && DrawTurned(renderer, texture, c, PixelsOf(texture, part))) return;
     SDL_SetTextureColorMod(texture, 255, 255, 255);
     SDL_SetTextureAlphaMod(texture, 255);
     SDL_Color tone{Byte(colour.r), Byte(colour.g), Byte(colour.b), Byte(colour.a)};
