@@ -1,0 +1,209 @@
+#include "handwriting/writing/BT_Toolbox_Write.h"
+#include "creatures/actions/CreationActions.h"
+#include "creatures/services/ProfileContextManager.h"
+#include "engine/Camera.h"
+#include "engine/Clock.h"
+#include "engine/Content.h"
+#include "engine/Particles.h"
+#include "engine/Physics.h"
+#include "engine/Random.h"
+#include "engine/Text.h"
+#include <algorithm>
+
+namespace Veltrix::Duvorov::Core::Menus::Interface::Toolbox {
+static SceneObject* ActiveCopy(const Ref<SceneObject>& source, Vector3 position, Vector3 rotation = {}, SceneObject* parent = nullptr)
+{
+    CopyPlace place;
+    place.position = position;
+    place.rotation = rotation;
+    place.parent = parent;
+    place.active = true;
+    return Copy(source, place);
+}
+
+// ---- a box ------------------------------------------------------------------------------------------------------------
+void BT_Toolbox_Write::Start()
+{
+    if (!ParticleWrite) ParticleWrite = Find("Write/ParticleWrite");
+    if (!ParticleDirectory) ParticleDirectory = Find("Write/AllParticle");
+}
+Vector3 BT_Toolbox_Write::ScreenToWorldPnt(Vector3 screenPoint) { return WithZ(Camera::Main()->ScreenToWorld(screenPoint).XY(), 0); }
+void BT_Toolbox_Write::CreatePnt(float x, float y)
+{
+    auto* dot = ActiveCopy(ParticleWrite, {x, y, object().Position().z - 0.1f}, {}, ParticleDirectory.get());
+    m_LPntPart.push_back({{x, y, 0}, dot, Now()});
+}
+static void Erase(BT_Toolbox_Write::Stroke& stroke)
+{
+    for (auto& point : stroke) Destroy(point.m_Particle);
+    stroke.clear();
+}
+void BT_Toolbox_Write::ClearLLPntParticle()
+{
+    TouchIsDown = false;
+    Erase(m_LPntPart);
+    for (auto& stroke : m_LLPntParticle) Erase(stroke);
+    m_LLPntParticle.clear();
+}
+void BT_Toolbox_Write::ChangeColorLLPntParticle(Colour colour)
+{
+    for (auto& stroke : m_LLPntParticle) for (auto& point : stroke)
+        if (auto* dot = point.m_Particle ? point.m_Particle->Get<Particles>() : nullptr) dot->startColour = colour;
+}
+void BT_Toolbox_Write::SetWriteEnable(bool on)
+{
+    m_WriteEnable = on;
+    if (!on) TouchIsDown = false;
+}
+void BT_Toolbox_Write::ShowNumber(const std::string& text)
+{
+    if (!m_NumText) return;
+    m_NumText->text = text;
+    m_NumText->object().SetActive(!text.empty());
+}
+void BT_Toolbox_Write::Reset()
+{
+    m_NumFound = -1;
+    ClearLLPntParticle();
+    ShowNumber("");
+    m_Reco.Reset();
+}
+
+void BT_Toolbox_Write::OnTouchDown()
+{
+    if (!m_WriteEnable) return;
+    Touchable::OnTouchDown();
+    m_LastTimeTouchDown = Now();
+    Erase(m_LPntPart);                                     // a press that never became a stroke
+    auto at = ScreenToWorldPnt(GetMyTouchPosition());
+    CreatePnt(at.x, at.y);
+    TouchIsDown = true;
+}
+void BT_Toolbox_Write::ManualUpdate()
+{
+    constexpr float EverySeconds = 0.025f, Moved = 0.01f, Apart = 0.2f;
+    if (!TouchIsDown || Now() - TimeOfLastUpdate < EverySeconds) return;
+    auto to = ScreenToWorldPnt(GetMyTouchPosition()).XY(), from = m_LPntPart.back().m_Pnt.XY();
+    float d = Distance(from, to);
+    if (d > Moved) {
+        int steps = int(d / Apart) + 1;                    // a fast finger leaves a trail without gaps
+        for (int i = 1; i <= steps; ++i) {
+            auto p = (to * float(i) + from * float(steps - i)) / float(steps);
+            CreatePnt(p.x, p.y);
+        }
+    }
+    TimeOfLastUpdate = Now();
+}
+void BT_Toolbox_Write::OnTouchUp()
+{
+    constexpr float Tap = 0.15f;
+    m_IsHold = false;
+    if (!std::exchange(TouchIsDown, false)) return;
+    if (Now() - m_LastTimeTouchDown < Tap) {
+        ClearLLPntParticle();
+        m_Reco.m_NumLetterFound = -1;
+    } else if (m_LPntPart.size() > 1) {
+        m_LLPntParticle.push_back(std::exchange(m_LPntPart, {}));
+        Reco();
+        m_TouchUp();
+    }
+}
+void BT_Toolbox_Write::Reco()
+{
+    std::vector<Points> strokes;
+    for (auto& stroke : m_LLPntParticle) {
+        auto& points = strokes.emplace_back();
+        for (auto& point : stroke) points.push_back(point.m_Pnt.XY());
+    }
+    m_Reco.AnalyseLLPnt(strokes, 0, 1, 3);
+    if (m_Reco.m_NumLetterFound < 0) return Log::Info("Nothing was found...");
+    int digit = m_Reco.m_LetterBk->m_LLetter[size_t(m_Reco.m_NumLetterFound)]->GetNum();
+    if (digit < 0 || digit > 9) {
+        m_NumFound = -1;
+        Log::Info("Not a Number");
+        return Log::Info("Nothing was found...");
+    }
+    ClearLLPntParticle();
+    ShowNumber(std::to_string(digit));
+    m_NumFound = digit;
+}
+
+// ---- the pad ------------------------------------------------------------------------------------------------------------
+void BT_Toolbox_WriteMgr::Init()
+{
+    SortBox();
+    for (auto& box : m_LWriteBox) {
+        box->m_TouchDown += [this, box] {
+            m_CurrentBox = box;
+            RefreshBox();
+            if (box->m_NumFound >= 0) box->Reset();
+        };
+        box->m_TouchUp += [this] { ComputeValue(); };
+    }
+    m_ActMgr.Start();
+}
+void BT_Toolbox_WriteMgr::SortBox() { std::ranges::stable_sort(m_LWriteBox, [](auto& a, auto& b) { return a->m_NumPannel > b->m_NumPannel; }); }
+void BT_Toolbox_WriteMgr::Reset()
+{
+    m_CurrentBox = nullptr;
+    for (auto& box : m_LWriteBox) if (box) box->Reset();
+    SetWriteOption(true);
+    m_ActMgr.Start();
+}
+void BT_Toolbox_WriteMgr::RefreshBox() { for (auto& box : m_LWriteBox) if (box && box != m_CurrentBox && box->m_NumFound < 0) box->Reset(); }
+void BT_Toolbox_WriteMgr::SetWriteOption(bool enabled) { for (auto& box : m_LWriteBox) if (box) box->SetWriteEnable(enabled); }
+void BT_Toolbox_WriteMgr::ComputeValue()
+{
+    int value = -1;
+    for (auto& box : m_LWriteBox) {                        // a number ends in the last box
+        if (!box) continue;
+        if (box->m_NumFound >= 0) value = std::max(value, 0) * 10 + box->m_NumFound;
+        else if (value >= 0) return;
+    }
+    if (value < 0) return;
+    SetWriteOption(false);
+    m_ActMgr.Add(ComputeCreateAction(value));
+}
+Action BT_Toolbox_WriteMgr::ComputeCreateAction(int value)
+{
+    auto steps = std::make_shared<ActionSerie>();
+    steps->AddAction(std::make_shared<ActionWait>(1.0f));
+    steps->AddAction(ActionDelegate::AtStart([this, value] { CreateNumber(value); }));
+    return steps;
+}
+void BT_Toolbox_WriteMgr::CreateNumber(int value)
+{
+    ComputeParticleEffect();
+    if (value != 0) {
+        auto* ball = Act_CreateBallList::Action(value, WithZ(object().Position().XY(), 0), false);
+        auto& dice = Random::Shared();
+        float aside = (dice.Float() - 0.5f) * 100;
+        if (auto* body = ball ? ball->object().Get<Body>() : nullptr) body->AddForce({aside, -float(dice.Int(100, 300))});
+    }
+    Reset();
+    if (auto* speech = ProfileContextManager::Speech()) {
+        speech->AbortSentencePlayback(m_LastDorazoZoundID);
+        m_LastDorazoZoundID = speech->PlayNumber(value, Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    }
+}
+void BT_Toolbox_WriteMgr::ComputeParticleEffect()
+{
+    for (auto& box : m_LWriteBox)
+        if (m_Particle1Base && box && box->m_NumFound >= 0) ActiveCopy(m_Particle1Base, box->object().Position() - Vector3{0, 0, 1});
+    if (m_Particle2Base) ActiveCopy(m_Particle2Base, object().Position(), m_Particle2Base->Rotation());
+}
+void BT_Toolbox_WriteMgr::TouchOutside()
+{
+    auto* area = object().Get<Collider>();
+    if (!area || !Input::ButtonWentDown()) return;
+    auto at = Camera::Main()->ScreenToWorld(Input::PointerPosition()).XY();
+    if (!area->WorldBounds().Contains(WithZ(at, object().Position().z + 1))) Reset();
+}
+DESCRIBE(BT_Toolbox_Write, Touchable)
+{
+    FIELDS(m_NumPannel, m_NumText, ParticleWrite, ParticleDirectory)
+    MARKED(NotStored, TouchIsDown, m_NumFound)
+    METHOD(ClearLLPntParticle) METHOD(Reset)
+}
+DESCRIBE(BT_Toolbox_WriteMgr, Component) { FIELDS(m_LWriteBox, m_Particle1Base, m_Particle2Base) METHOD(Reset) }
+}

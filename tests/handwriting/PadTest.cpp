@@ -1,0 +1,206 @@
+#include "creatures/BlockWorldTest.h"
+#include "engine/Animator.h"
+#include "engine/Content.h"
+#include "engine/Sound.h"
+#include "handwriting/tracing/KoLetterAreaDraw.h"
+#include "handwriting/tracing/KoLetterDrawBk.h"
+#include "handwriting/tracing/TutoWrite.h"
+#include "handwriting/writing/BT_Toolbox_Write.h"
+
+using Veltrix::Duvorov::Core::Menus::Interface::Toolbox::BT_Toolbox_Write;
+using enum Localization::Language;
+
+static std::string Spoken()
+{
+    std::string all;
+    for (auto& path : Sound::TakeBegun()) if (path.find("Duvorov/en") != path.npos) all += path.substr(path.rfind('/') + 1) + " ";
+    return all;
+}
+
+// ---- the pad on which a digit is learnt --------------------------------------------------------------------------------------
+class TracingTest : public BlockWorldTest {
+protected:
+    void SetUp() override
+    {
+        BlockWorldTest::SetUp();
+        pad = Copy(Content::Load<Template>("Prefab/TracingPad"), {0, 6, 0})->Get<KoLetterAreaDraw>();
+    }
+    void Begin(int number, int value)
+    {
+        pad->SetLetter(KoLetterDrawBk::GetLetter(number, English), value);
+        pad->StartTutor();
+        for (int i = 0; i < 1200 && !pad->IsAnimTutorFinished(); ++i) Engine::Step();
+        Sound::TakeBegun();
+    }
+    int Last() const { return pad->m_CurrentLetter->GetNbSplinePnt() - 1; }
+    Vector2 PointAt(int i) const
+    {
+        Colour colour;
+        auto p = pad->m_CurrentLetter->GetSplinePnt(i, colour);
+        return pad->PntInfoToWorld(p.x, p.y).XY() + Vector2{0, 6};
+    }
+    void Trace(const std::vector<int>& points)             // by a finger that is told of every second frame
+    {
+        Input::PressFinger(0, Pixels(PointAt(points[0])));
+        Engine::Step(2);
+        for (int i : points) { Input::MoveFinger(0, Pixels(PointAt(i))); Engine::Step(2); }
+        Lift(0);
+    }
+    void TraceAll()
+    {
+        std::vector<int> all;
+        for (int i = 0; i <= Last(); ++i) all.push_back(i);
+        Trace(all);
+        for (int i = 0; i < 600 && !pad->IsComplete(); ++i) Engine::Step();
+    }
+    static std::vector<int> Drawn() { return ProfileContextManager::Status()->knowledge.Get<Core::Progression::KnowledgeArrayI>("HasDrawnNumber")->m_Data; }
+    KoLetterAreaDraw* pad = nullptr;
+};
+TEST_F(TracingTest, GlyphsAreThoseOfTheSchools)
+{
+    struct { int number; Localization::Language language; const char* name; } cases[] = {{4, French, "4ter"}, {4, German, "4bis"}, {9, Danish, "9bis"}, {7, Finnish, "7"}, {7, Japanese, "7bis"}};
+    for (auto& c : cases) EXPECT_EQ(KoLetterDrawBk::GetLetter(c.number, c.language)->m_Name, c.name);
+
+    // From left to right: where each digit's first stroke begins, seen from where it begins alone
+    struct { int number; std::vector<float> shifts; bool blackTen; } wholes[] = {{13, {-75, 100}, true}, {20, {-100, 100}, false}, {215, {-300, -100, 100}, true}, {1000, {-500, -300, -100, 100}, false}};
+    for (auto& w : wholes) {
+        auto whole = KoLetterDrawBk::GetLetter(w.number, English);
+        auto digits = std::to_string(w.number);
+        EXPECT_EQ(whole->m_Name, digits);
+        int stroke = 0;
+        for (size_t i = 0; i < digits.size(); ++i) {
+            auto digit = KoLetterDrawBk::GetLetter(digits[i] - '0', English);
+            EXPECT_EQ(whole->GetStroke(stroke).m_LPntFrame[0].x - digit->GetStroke(0).m_LPntFrame[0].x, w.shifts[i]) << w.number;
+            bool isBlack = digits[i] == '0' || (w.blackTen && i + 2 == digits.size());
+            EXPECT_EQ(whole->GetStrokeColor(stroke) == (Colour{0, 0, 0, 1}), isBlack) << w.number;
+            stroke += digit->GetNbStroke();
+        }
+        EXPECT_EQ(stroke, whole->GetNbStroke());
+    }
+}
+TEST_F(TracingTest, AFingerAlongTheGlyphFinishesAndTheNumberIsSpoken)
+{
+    EXPECT_TRUE(pad->PlayerHasFinishedDrawing());
+    struct { int number, value; const char* said; int counted; } cases[] = {{4, 4, "4 WIN ", 3}, {0, 0, "0 WIN ", -1}, {5, KoLetterAreaDraw::NoValue, "", 20}, {12, 12, "12 WIN ", 11}};
+    for (auto& c : cases) {
+        auto before = Drawn();
+        Begin(c.number, c.value);
+        EXPECT_FALSE(pad->PlayerHasFinishedDrawing());
+        TraceAll();
+        EXPECT_TRUE(pad->IsComplete() && pad->PlayerHasFinishedDrawing()) << c.number;
+        Engine::Step(60);
+        EXPECT_EQ(Spoken(), c.said);
+        if (c.counted >= 0) ++before[size_t(c.counted)];
+        EXPECT_EQ(Drawn(), before) << c.number;
+    }
+    EXPECT_EQ(pad->object().GetAll<Core::Tuto::TutoWrite>().size(), 1u);
+}
+TEST_F(TracingTest, AFingerThatSkipsABendStallsThere)
+{
+    Begin(4, 4);
+    Trace({0, 4, 8, Last() / 2});                          // a 4 goes down to the left, and from its 16th point on to the right
+    int reached = pad->m_Finger_CurrentPoint;
+    EXPECT_GT(reached, 6);
+    EXPECT_LT(reached, 16);
+    Trace({Last() / 2, Last()});
+    EXPECT_EQ(pad->m_Finger_CurrentPoint, reached);
+    Trace({reached, Last() / 2});                          // taken up again where it was left
+    EXPECT_EQ(pad->CurrentState(), KoLetterAreaDraw::State::Finger);
+    Begin(4, 4);                                           // begun anew in the middle
+    EXPECT_EQ(pad->m_Finger_CurrentPoint, 0);
+    TraceAll();
+    EXPECT_TRUE(pad->IsComplete());
+}
+TEST_F(TracingTest, AHandHelpsWhoeverHesitates)
+{
+    auto& hand = *pad->m_HandTuto->Get<Animator>();
+    Begin(4, 4);
+    Engine::Step(100);
+    EXPECT_TRUE(hand.IsIn("Invisible"));
+    Engine::Step(60);
+    EXPECT_TRUE(hand.IsIn("Down"));
+    auto shown = pad->m_HandTuto->Position();
+    Engine::Step(30);
+    EXPECT_GT(Distance(pad->m_HandTuto->Position().XY(), shown.XY()), 0.5f);
+    Press(0, {0, 9});
+    Engine::Step(40);
+    EXPECT_TRUE(hand.IsIn("Invisible"));
+    Engine::Step(200);                                     // as long as a finger rests there
+    EXPECT_TRUE(hand.IsIn("Invisible"));
+    Lift(0);
+    Engine::Step(150);
+    EXPECT_FALSE(hand.IsIn("Invisible"));
+}
+
+// ---- the pad on which a child writes freely --------------------------------------------------------------------------------------
+class WritingTest : public BlockWorldTest {
+protected:
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        LoadScene("Writing");
+        Engine::Step(60);
+    }
+    static BT_Toolbox_Write& Box(int i) { return *Find("Write/Box " + std::to_string(i))->Get<BT_Toolbox_Write>(); }
+    static Vector2 Middle(int i) { return Box(i).object().Position().XY(); }
+    static void Begin(int box, const std::vector<Vector2>& points)
+    {
+        auto at = [&](Vector2 p) { return Pixels(Middle(box) + Vector2{p.x - 128, 158 - p.y} * (2.3f / 200)); };
+        Input::PressFinger(0, at(points[0]));
+        Engine::Step(2);
+        for (auto p : points) { Input::MoveFinger(0, at(p)); Engine::Step(2); }
+        Engine::Step(3);
+    }
+    static void Write(int box, int digit)
+    {
+        auto letter = KoLetterDrawBk::GetLetter(digit, English);
+        for (auto& s : letter->m_LStroke) { Begin(box, s.m_LPntSpline); Lift(0); }
+    }
+    static std::string Digits() { std::string all; for (int i : {2, 1, 0}) all += Box(i).GetNumFound() < 0 ? "." : std::to_string(Box(i).GetNumFound()); return all; }
+    static size_t Dots() { return Find("Write/AllParticle")->Children().size(); }
+};
+TEST_F(WritingTest, DigitsUpToTheLastBoxAreSpokenAndDropAsBalls)
+{
+    Write(1, 1);
+    Engine::Step(120);
+    EXPECT_EQ(Digits(), ".1.");
+    EXPECT_EQ(World(), "");
+    Sound::TakeBegun();
+    Write(0, 2);
+    EXPECT_EQ(Digits(), ".12");
+    Write(2, 3);                                           // too late: the number is being made
+    Engine::Step(100);
+    EXPECT_EQ(Digits(), "...");
+    EXPECT_EQ(World(), "(12)");
+    EXPECT_EQ(Spoken(), "12 ");
+
+    Write(0, 0);
+    Engine::Step(120);
+    EXPECT_EQ(Spoken(), "0 ");
+    EXPECT_EQ(World(), "(12)");
+}
+TEST_F(WritingTest, WhateverElseIsTouchedMeanwhileNothingBreaks)
+{
+    auto four = KoLetterDrawBk::GetLetter(4, English)->m_LStroke[0].m_LPntSpline;
+    Begin(1, four);
+    EXPECT_GT(Dots(), 10u);
+    Press(1, Middle(2));                                   // another box takes over: these strokes go
+    Engine::Step(5);
+    Lift(1);
+    Engine::Step(20);
+    Lift(0);
+    EXPECT_EQ(Dots(), 0u);
+
+    Begin(1, four);                                        // the pad is emptied under the finger
+    Find("Write")->Get<Core::Menus::Interface::Toolbox::BT_Toolbox_WriteMgr>()->Reset();
+    Engine::Step(20);
+    Lift(0);
+    EXPECT_EQ(Dots(), 0u);
+
+    Write(1, 7);
+    EXPECT_EQ(Digits(), ".7.");
+    Press(0, Middle(1));                                   // a tap takes the digit away
+    Lift(0);
+    Engine::Step();
+    EXPECT_EQ(Digits() + std::to_string(Dots()), "...0");
+}
