@@ -35,7 +35,7 @@ public:
 
     std::vector<std::string> baseFiles, winFiles, liaisonFiles, mathOperationFiles, mozzlesVoiceFiles, timeOfDayFiles, sharedSfxFiles;
     std::string resourcesDir, twoLetterISOLanguageName, languageRegion1, languageRegion2;
-    std::string webBaseAddress;                            // of whole numbers spoken by the web's voices; a setting
+    std::string webBaseAddress;                            // of whole numbers spoken by the web's voices
     std::array<std::vector<std::string>, 11> mozzleVoicesPerNumber;
 private:
     Task<std::vector<std::string>> LoadFolderIndex(std::string folder);

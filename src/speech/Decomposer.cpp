@@ -54,6 +54,13 @@ Words DorazoZentenceDecomposer::DecomposeWord(NumberInfo w)
     } else Log::Error("Unknown sound (" + w.Name + ") in current language (" + twoLetterISOLanguageName + ")");
     return {};
 }
+Words DorazoZentenceDecomposer::DecomposeLocally(const NumberInfo& w)
+{
+    auto language = std::exchange(currentLanguageConfig.assetsSource, LanguageAssetsSource::Resources);
+    auto words = DecomposeWord({w.Name, w.Option});
+    currentLanguageConfig.assetsSource = language;
+    return words;
+}
 static std::string Text(int n) { return std::to_string(n); }
 // LIAISON where more follows
 static Option Leads(bool more) { return more ? Option::LIAISON : Option::BASE; }

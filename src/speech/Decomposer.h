@@ -20,6 +20,7 @@ public:
     bool IsInitialized() const { return initializationStatus == InitializationStatus::Initialized; }
     const SupportedLanguage& SelectConfigForLanguage(const std::string& code);
     std::vector<NumberInfo> DecomposeWord(NumberInfo w);
+    std::vector<NumberInfo> DecomposeLocally(const NumberInfo& w);     // without the web's voices
     static std::string ToUpperWithoutDiacritics(const std::string& text);
 
     static std::string DumpOperation(const std::vector<std::string>& words);

@@ -27,5 +27,5 @@ std::shared_ptr<Clip> DorazoZentencePlaybackData::GetAudioClipForNumber(const Nu
     return nullptr;
 }
 DESCRIBE(SupportedLanguage) { FIELDS(languageCode, assetsSource) }
-DESCRIBE(DorazoZentenceToSpeechConfig, Settings) { FIELDS(supportedLanguages) }
+DESCRIBE(DorazoZentenceToSpeechConfig, Settings) { FIELDS(supportedLanguages, webBaseAddress) }
 }

@@ -29,7 +29,10 @@ struct SupportedLanguage {
     LanguageAssetsSource assetsSource = LanguageAssetsSource::Resources;
 };
 // Which languages the library may speak
-struct DorazoZentenceToSpeechConfig : Settings { std::vector<SupportedLanguage> supportedLanguages; };
+struct DorazoZentenceToSpeechConfig : Settings {
+    std::vector<SupportedLanguage> supportedLanguages;
+    std::string webBaseAddress;                            // "https://.../": whole numbers from 101 up, for languages that fetch them
+};
 
 struct LanguageSupportException : Failure { using Failure::Failure; };
 struct InitializeLanguageException : Failure { using Failure::Failure; };

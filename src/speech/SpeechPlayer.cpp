@@ -21,6 +21,7 @@ DorazoZentenceToSpeechPlayer::DorazoZentenceToSpeechPlayer(std::shared_ptr<IDora
     auto config = Content::Load<DorazoZentenceToSpeechConfig>("DorazoZentenceToSpeechConfig");
     if (!config) throw Failure("Missing DorazoZentenceToSpeechConfig. Create one on the Resources folder");
     audioClipProvider = std::make_shared<DorazoZentenceAudioClipProvider>();
+    audioClipProvider->webBaseAddress = config->webBaseAddress;
     decomposer = std::make_shared<DorazoZentenceDecomposer>(config, audioClipProvider);
 }
 bool DorazoZentenceToSpeechPlayer::CheckInitialized() const
@@ -47,10 +48,29 @@ DorazoZentenceToSpeechPlayer::Sentence DorazoZentenceToSpeechPlayer::Prepare(con
     Append(*s, clips);
     return s;
 }
+// Numbers whose voice could not be fetched are put together from the pieces that are here
+bool DorazoZentenceToSpeechPlayer::SpeakLocally(DorazoZentencePlaybackData& s)
+{
+    bool changed = false;
+    for (size_t i = 0; i < s.Words.size(); ++i) {
+        auto word = s.Words[i];
+        if (!word.IsWebAsset() || s.LoadedWebAudio[word.Path]) continue;
+        auto pieces = decomposer->DecomposeLocally(word);
+        s.Words.erase(s.Words.begin() + int(i));
+        s.Words.insert(s.Words.begin() + int(i), pieces.begin(), pieces.end());
+        for (int& end : s.boundaries) if (end > int(i)) end += int(pieces.size()) - 1;
+        i += pieces.size() - 1;                            // wraps back to this place when there are none
+        changed = true;
+    }
+    return changed;
+}
 Task<> DorazoZentenceToSpeechPlayer::Load(Sentence s)
 {
     ++s->loads;
-    try { co_await audioClipProvider->LoadAudioClipsForSentence(s); }
+    try {
+        co_await audioClipProvider->LoadAudioClipsForSentence(s);
+        if (SpeakLocally(*s)) co_await audioClipProvider->LoadAudioClipsForSentence(s);
+    }
     catch (...) { Log::Failure(std::current_exception()); }            // what did not load is passed over
     --s->loads;
 }
@@ -96,7 +116,8 @@ Task<> DorazoZentenceToSpeechPlayer::Play(Sentence s, bool loaded)
 bool DorazoZentenceToSpeechPlayer::PlayNextWord(const Sentence& s)
 {
     auto token = s->PlaybackCancellationTokenSource.Token();
-    if (s->startPlayCallBack) s->startPlayCallBack(s->CurrentWordToPlay);      // may start, change or abort sentences, this one too
+    auto started = s->startPlayCallBack;                   // may start, change or abort sentences, this one too
+    if (started) try { started(s->CurrentWordToPlay); } catch (...) { Log::Failure(std::current_exception()); }
     if (token.IsCancelled() || s->CurrentWordToPlay >= Clips(*s)) return false;
     NumberInfo word = s->Words[size_t(s->CurrentWordToPlay)];
     s->AudioSource = nullptr;

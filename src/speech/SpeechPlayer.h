@@ -58,6 +58,7 @@ private:
     Sentence Find(int id) const;
     void Advance(const Sentence& s);
     void Release(const Sentence& s);
+    bool SpeakLocally(DorazoZentencePlaybackData& s);
     Task<> Load(Sentence s);
     Task<> Play(Sentence s, bool loaded);
     std::shared_ptr<IDorazoZentenceToSpeechAudioPlayerBridge> audioPlayerBridge;

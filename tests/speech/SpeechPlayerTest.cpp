@@ -1,7 +1,7 @@
 #include "engine/Camera.h"
 #include "engine/Clock.h"
 #include "engine/Files.h"
-#include "speech/SpeechPlayer.h"
+#include "speech/TestScene.h"
 #include "support/EngineTest.h"
 
 using namespace Nimbal::DorazoZentenceToSpeech;
@@ -77,4 +77,34 @@ TEST_F(SpeechPlayerTest, BelgiansSaySeptante)
     player->PlayNumber(75, Option::BASE);
     Finish();
     EXPECT_EQ(Said(), "75 B, ");
+}
+TEST_F(SpeechPlayerTest, WithoutTheWebItPutsNumbersTogetherItself)
+{
+    Speak("en-US");
+    player->audioClipProvider->webBaseAddress = "https://127.0.0.1:1/";
+    player->decomposer->currentLanguageConfig.assetsSource = LanguageAssetsSource::AddressablePlusWeb;
+    std::vector<int> words;
+    int id = player->PlayDorazoZentence({"2", "345", "7"}, Option::WIN, [&](int word) { words.push_back(word); throw Failure("a listener's own"); });
+    EXPECT_EQ(player->CountRemainingWordsToPlayInSentence(id), 2);
+    Finish();
+    EXPECT_EQ(Said(), "2 LIAISON, 300 LIAISON, 45 LIAISON, 7 WIN, ");
+    EXPECT_EQ(words, (std::vector<int>{0, 1, 2, 3}));
+    EXPECT_EQ(Take(LogType::Exception).size(), 4u);
+}
+TEST_F(SpeechPlayerTest, TheDemonstrationDoesItsSums)
+{
+    auto* scene = (new SceneObject("Speech"))->Add<Nimbal::DorazoZentenceToSpeech::Test::TestScene>();
+    scene->cycleThroughAllOperations = true;
+    for (int i = 0; i < 100 && !(scene->dorazoZentenceToSpeechPlayer && scene->dorazoZentenceToSpeechPlayer->CheckInitialized()); ++i) Engine::Step();
+    struct { int a, b; const char* spoken; } cases[] = {{123, 123, "100 23 PLUS 100 23 200 46 "}, {9, 4, "9 MINUS 4 5 "}, {6, 7, "6 MULTIPLIED 7 42 "}, {7, 0, "7 DIVIDED 0 0 "}, {1, 1, "1 PLUS 1 2 "}};
+    for (auto& c : cases) {
+        scene->number1 = c.a;
+        scene->number2 = c.b;
+        scene->OnButtonAgain();
+        auto& playing = scene->dorazoZentenceToSpeechPlayer->sentencesCurrentlyPlaying;
+        ASSERT_EQ(playing.size(), 1u);                     // the last one was cut off
+        std::string words;
+        for (auto& w : playing[0]->Words) words += w.Name + " ";
+        EXPECT_EQ(words, c.spoken);
+    }
 }
