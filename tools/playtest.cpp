@@ -73,6 +73,7 @@ static void Open()
     if (std::exchange(isOpen, true)) return;
     static auto listening = Log::Written() += [](const LogEntry& e) { entries.push_back(e); };
     Engine::Open(options);
+    Content::AddFolder(Files::ToolFolder() / "tools/assets");
 }
 static void Wait(float seconds) { Engine::Step(std::max(1, int(std::lround(seconds * 60)))); }
 

@@ -1,3 +1,4 @@
+#include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
@@ -17,6 +18,9 @@ int main()
     options.title = "Mozzles";
     options.window = picture.empty();
     Engine::Open(options);
+#ifdef AUTHORING
+    Content::AddFolder(Files::ToolFolder() / "tools/assets");
+#endif
     LoadScene(scene.empty() ? "ScTest_Template" : scene);
     if (options.window) Engine::Run();
     else {

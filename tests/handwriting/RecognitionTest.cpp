@@ -197,7 +197,7 @@ TEST_F(RecognitionTest, GlyphsBendSmoothlyBetweenCorners)
     EXPECT_EQ(seven.GetStrokeNum(seven.GetNbSplinePnt()), -1);
     Files::SetFolders(data, data, data);
     seven.SaveLPnt();
-    EXPECT_EQ(Files::ReadText(data / "Resources/RecoNumber/Lines/7bis.txt"), Content::Load<TextAsset>("RecoNumber/Lines/7bis")->text);
+    EXPECT_EQ(Files::ReadText(data / "RecoNumber/Lines/7bis.txt"), Content::Load<TextAsset>("RecoNumber/Lines/7bis")->text);
     KoLetterDraw zero = seven;
     zero.m_Name = "0";
     zero.LoadLPnt();

@@ -73,7 +73,7 @@ void KoLetterDraw::SaveLPnt() const
 {
     StoredStrokes stored;
     for (auto& s : m_LStroke) stored.push_back(Point::LPointFromLVec(s.m_LPntFrame));
-    auto folder = Files::ShippedFolder() / "Resources/RecoNumber/Lines";
+    auto folder = Files::ShippedFolder() / "RecoNumber/Lines";
     Files::MakeFolder(folder);
     Files::WriteText(Files::Inside(folder, m_Name + ".txt"), ToJson(stored, JsonForm::Save));
 }
