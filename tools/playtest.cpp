@@ -1,6 +1,6 @@
 // Drives the real game from a script, without a screen, as fast as the machine can and the same every time.
 //   playtest [FILE]      one command a line, from the file or standard input; "#" begins a comment
-// A place is "X Y" in world units, "px X Y" in pixels, or "@NAME", the place of the object of that name.
+// A place is "X Y" in world units, "px X Y" in pixels, or "@NAME", the place of the object or widget of that name.
 #include "engine/Camera.h"
 #include "engine/Content.h"
 #include "engine/Device.h"
@@ -13,6 +13,7 @@
 #include "engine/Screen.h"
 #include "engine/Sound.h"
 #include "engine/Types.h"
+#include "engine/widgets/Widget.h"
 #include <cstdlib>
 #include <fstream>
 #include <iostream>
@@ -113,6 +114,7 @@ static Vector2 Place(Words& w)
 {
     auto word = w.Next();
     if (word == "px") { float x = w.NextNumber(); return {x, w.NextNumber()}; }
+    if (word.starts_with('@')) if (auto* widget = Named(word.substr(1)).Get<WidgetRect>()) return widget->Pixels().Centre();
     auto* camera = Camera::Main();
     if (!camera) throw WrongLine("the scene has no camera");
     if (word.starts_with('@')) return camera->WorldToScreen(Named(word.substr(1)).Position()).XY();

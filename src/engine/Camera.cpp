@@ -56,4 +56,4 @@ Vector3 Camera::WorldToScreen(Vector3 w) const
 }
 std::shared_ptr<Picture> Camera::DrawNow(int width, int height) { return Drawing::DrawCamera(*this, width, height); }
 
-DESCRIBE(Camera, Component) { FIELDS(size, part, order, shows, background, isMain, target) }
+DESCRIBE(Camera, Component) { FIELDS(size, part, order, shows, background, isMain, inFront, target) }

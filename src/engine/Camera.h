@@ -14,6 +14,7 @@ public:
     std::vector<std::string> shows;                        // none: all but "Load", which the loading curtain's own camera draws
     Colour background{0, 0, 0, 0};                         // alpha 0: what was drawn before stays
     bool isMain = false;
+    bool inFront = false;                                  // of widgets too: curtains
 
     static Camera* Main();                                 // the one marked so, else the oldest that is on
     float Aspect() const;                                  // width / height of its part

@@ -113,24 +113,27 @@ static void DrawAll()
     float width = float(Screen::Width()), height = float(Screen::Height());
     SDL_SetRenderDrawColor(renderer, 0xcf, 0xe6, 0xe8, 255);
     SDL_RenderClear(renderer);
-    for (auto* camera : Cameras()) {
+    auto cameras = Cameras();
+    auto drawCamera = [&](Camera* camera) {
         if (camera->target) {
             auto drawn = DrawToPicture(*camera, camera->target->Width(), camera->target->Height());
             if (drawn) { auto pixels = drawn->Pixels(); camera->target->Set(0, 0, drawn->Width(), drawn->Height(), pixels); camera->target->Apply(); }
-            continue;
+            return;
         }
         auto& p = camera->part;
         SDL_Rect view{int(p.x * width), int((1 - p.y - p.height) * height), int(std::ceil(p.width * width)), int(std::ceil(p.height * height))};
         SDL_RenderSetViewport(renderer, &view);
         DrawThrough(*camera, {p.width * width, p.height * height});
-    }
-    SDL_RenderSetViewport(renderer, nullptr);
+        SDL_RenderSetViewport(renderer, nullptr);
+    };
+    for (auto* c : cameras) if (!c->inFront) drawCamera(c);
     Canvas canvas;
     canvas.renderer = renderer;
     canvas.size = {width, height};
     for (auto& o : std::vector(overlays)) {
         try { o->draw(canvas); } catch (...) { ReportFailure(std::current_exception()); }
     }
+    for (auto* c : cameras) if (c->inFront) drawCamera(c);
 }
 Subscription AddOverlay(int order, std::function<void(Canvas&)> draw)
 {

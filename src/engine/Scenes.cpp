@@ -97,6 +97,7 @@ static Scene* Begin(Request& r)
     if (r.mode == LoadMode::Single || !active) active = scene;
     if (r.wishes.bindings) r.wishes.bindings(*scene->services);
     if (!file->installer.empty()) InstallerOf(file->installer)->InstallBindings(*scene->services);
+    if (r.wishes.lateBindings) r.wishes.lateBindings(*scene->services);
     Content::Fill(*scene, *file);
     scene->services->Initialize();
     scene->loaded = true;
@@ -109,7 +110,10 @@ void Open()
 {
     kept = std::make_unique<Scene>();
     kept->name = "Kept";
-    if (!appServices) Scenes::SetAppServices(std::make_shared<Container>("App"));
+    if (!appServices) {
+        Scenes::SetAppServices(std::make_shared<Container>("App"));
+        if (Content::Exists("App")) InstallerOf("App")->InstallBindings(*appServices);
+    }
     kept->services = appServices;
     auto* empty = owned.emplace_back(std::make_unique<Scene>()).get();       // where objects live that are made before the first scene
     empty->services = std::make_shared<Container>("", std::vector{appServices});

@@ -21,6 +21,7 @@ enum class LoadMode { Single, Added };
 struct SceneRequest {
     std::vector<std::shared_ptr<Container>> parents;       // the app's container if there is none
     std::function<void(Container&)> bindings;              // before the scene's own installer
+    std::function<void(Container&)> lateBindings;          // after it
 };
 // A load under way. Cancelling the wait does not stop it.
 class SceneLoad {
@@ -47,6 +48,6 @@ namespace Scenes {
     Event<const std::string&>& Unloaded();                 // told its name; its objects are gone, its container is not yet disposed
     Scene& Kept();                                         // where objects live that stay across scenes
 
-    std::shared_ptr<Container> AppServices();
+    std::shared_ptr<Container> AppServices();              // filled by the installer "App", if there is one
     void SetAppServices(std::shared_ptr<Container> container);
 }

@@ -172,9 +172,16 @@ void TemplateReader::Reference(const Kind& k, void* p, const std::string& text)
     if (!text.starts_with('@')) Fail("a reference begins with @");
     later.push_back([this, &k, p, text, at = place] {
         place = at;
-        auto* o = text.size() == 1 ? &root : root.Child(std::string_view(text).substr(1));
+        auto path = std::string_view(text).substr(1);
+        auto* declared = Type::Of(*k.target);
+        auto* wanted = declared;
+        if (auto colon = path.rfind(':'); colon != path.npos) if (auto* named = Type::Find(path.substr(colon + 1))) {
+            if (!declared || !named->Is(*declared)) Fail(text + " does not fit here");
+            wanted = named;
+            path = path.substr(0, colon);
+        }
+        auto* o = path.empty() ? &root : root.Child(path);
         if (!o) Fail("there is no object " + text);
-        auto* wanted = Type::Of(*k.target);
         ::Object* fits = wanted == Type::Of(typeid(SceneObject)) ? o : nullptr;
         for (auto* c : o->Components()) if (!fits && wanted && Type::Of(typeid(*c))->Is(*wanted)) fits = c;
         if (!fits) Fail(text + " has no " + (wanted ? wanted->name : "such component"));

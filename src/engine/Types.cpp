@@ -28,23 +28,29 @@ struct Registry {
         for (auto& t : types) t->from.describe(*t);
     }
 };
-static const Registry& All() { static const Registry all; return all; }
+static const Registry& TheRegistry() { static const Registry all; return all; }
 
 Type::Type(const Registration& r) : from(r) {
     fullName = FullNameOf(r.info);
     name = ShortNameOf(r.info);
 }
-const Type* Type::Of(const std::type_info& info) { auto f = All().byInfo.find(info); return f == All().byInfo.end() ? nullptr : f->second; }
-const Type* Type::Of(const TypeSlot& slot) { All(); return slot.type; }
+const Type* Type::Of(const std::type_info& info) { auto f = TheRegistry().byInfo.find(info); return f == TheRegistry().byInfo.end() ? nullptr : f->second; }
+const Type* Type::Of(const TypeSlot& slot) { TheRegistry(); return slot.type; }
 const Type* Type::Find(std::string_view name) {
-    auto f = All().byName.find(name);
-    if (f == All().byName.end()) return nullptr;
+    auto f = TheRegistry().byName.find(name);
+    if (f == TheRegistry().byName.end()) return nullptr;
     if (f->second.size() > 1) throw std::runtime_error("several classes are called " + std::string(name) + ": " + f->second[0]->fullName + ", " + f->second[1]->fullName);
     return f->second[0];
 }
+std::vector<const Type*> Type::All()
+{
+    std::vector<const Type*> all;
+    for (auto& t : TheRegistry().types) all.push_back(t.get());
+    return all;
+}
 std::vector<const Type*> Type::AllThatAre(const Type& base) {
     std::vector<const Type*> found;
-    for (auto& t : All().types) if (t.get() != &base && t->Is(base)) found.push_back(t.get());
+    for (auto& t : TheRegistry().types) if (t.get() != &base && t->Is(base)) found.push_back(t.get());
     return found;
 }
 void* Type::Cast(void* o, const Type& to) const {

@@ -195,12 +195,14 @@ public:
     std::vector<Member> members;
     std::vector<Method> methods;
     int startOrder = 0;
+    bool isInterface = false;                   // has operations only
     void (*beforeWriting)(void*) = nullptr;
     void (*afterReading)(void*) = nullptr;
 
     static const Type* Of(const std::type_info& info);
     static const Type* Of(const TypeSlot& slot);
     static const Type* Find(std::string_view name);                 // full or short
+    static std::vector<const Type*> All();                          // by full name
     static std::vector<const Type*> AllThatAre(const Type& base);   // by full name
     bool Is(const Type& base) const { char c; return this == &base || Cast(&c, base); }
     void* Cast(void* object, const Type& base) const;               // null if it is none
@@ -251,7 +253,7 @@ template<class T, class... B> struct Describes {
 #define JOIN(a, b) JOIN2(a, b)
 #define DESCRIBE(T, ...)                                                                                             \
     void DescribeMembers(Of<T>, Type&);                                                                             \
-    static const Registration JOIN(registration, __LINE__) =                                                         \
+    static const Registration JOIN(registration, __COUNTER__) =                                                         \
         Describes<T __VA_OPT__(, ) __VA_ARGS__>::Make([](Type& type) { DescribeMembers(Of<T>(), type); });           \
     void DescribeMembers([[maybe_unused]] Of<T> of, [[maybe_unused]] Type& type)
 
@@ -291,3 +293,4 @@ template<class C, auto M, class R, class D, class A> Method MakeMethodOf(const c
 #define BEFORE_WRITING(method) type.beforeWriting = [](void* o) { static_cast<decltype(of)::Class*>(o)->method(); };
 #define AFTER_READING(method) type.afterReading = [](void* o) { static_cast<decltype(of)::Class*>(o)->method(); };
 #define START_ORDER(n) type.startOrder = n;
+#define INTERFACE type.isInterface = true;

@@ -217,6 +217,16 @@ private:
     bool held = false;
 };
 
+// Lays its children out in rows, from the upper left on
+class Grid : public Component {
+    DESCRIBED(Grid)
+public:
+    int columns = 1;
+    Vector2 cell{0, 60}, spacing;                          // a width of 0: as wide as there is room
+    void LayOut();
+    void LateFrame() override { LayOut(); }
+};
+
 // Ready motions: a new one stops the old one, and both end with the object
 void Punch(SceneObject& o, float by = 0.2f, float seconds = 0.3f);
 void FadeTo(Group& g, float alpha, float seconds = 0.25f);

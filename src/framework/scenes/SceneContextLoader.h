@@ -1,0 +1,59 @@
+#pragma once
+#include "engine/Content.h"
+#include "engine/Scenes.h"
+#include "framework/scenes/SceneField.h"
+#include <map>
+
+// Loads scenes as children or siblings of each other: a scene's services reach those below it
+namespace Veltrix::SceneContextHierarchy {
+using SceneFieldUtility::SceneField;
+enum class SceneRelationship { None, Child, Sibling };
+using Bindings = std::function<void(Container&)>;
+class SceneContextLoader;
+
+struct ISceneContextLoader {
+    using Loaded = Task<std::shared_ptr<SceneContextLoader>>;
+    virtual ~ISceneContextLoader() = default;
+    virtual Scene* Context() const = 0;                    // null for the app's own loader
+    virtual Loaded LoadSceneAsync(std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings = nullptr, Bindings extraBindingsLate = nullptr,
+        std::function<void(std::shared_ptr<SceneLoad>)> customOperation = nullptr) = 0;
+    virtual Task<> UnloadSceneAsync(std::string sceneName) = 0;
+};
+
+class SceneContextLoader : public Shared, public ISceneContextLoader {
+public:
+    struct Settings {
+        struct SceneSettings { SceneField scene; std::string contract, parentContract; };  // the last: its container finds its parent itself
+        std::vector<SceneSettings> scenes;
+        bool HasParentContract(const std::string& scene) const;        // the last entry of a name counts
+    };
+    SceneContextLoader(std::weak_ptr<Container> own, Settings settings) : own(std::move(own)), settings(std::move(settings)) {}
+    Scene* Context() const override;
+    Loaded LoadSceneAsync(std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings, Bindings extraBindingsLate,
+        std::function<void(std::shared_ptr<SceneLoad>)> customOperation) override;
+    Task<> UnloadSceneAsync(std::string sceneName) override;
+    SceneRelationship GetLoadSceneRelationshipPatch(const std::string& scene, SceneRelationship relationship) const { return settings.HasParentContract(scene) ? SceneRelationship::None : relationship; }
+private:
+    Task<> CleanContext(LoadMode mode, std::shared_ptr<Container> receiver);
+    std::vector<std::shared_ptr<Container>> ParentsFor(SceneRelationship relationship) const;
+    std::weak_ptr<Container> own;
+    Settings settings;
+};
+
+namespace SceneContextExtensions {
+    Scene* SceneOf(const Container* container);
+    std::vector<Scene*> GetParentContexts(const Scene& scene);
+    std::vector<Scene*> GetAncestorContexts(const Scene& scene);
+    bool IsAncestorOf(const Scene& scene, const Scene& candidate);
+}
+namespace ISceneContextLoaderExtensions {
+    bool IsAncestorOrContractScene(const Scene& scene, const std::string& name);
+    // Fails at once when neither the loader's scene nor one above it bears that name or contract
+    Task<> LoadSceneInAncestorContext(ISceneContextLoader& loader, const std::string& ancestorContractOrSceneName, std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings = nullptr);
+}
+// Binds a loader of its own into every scene's container
+struct SceneContextSettingsInstaller : ::Settings, IInstaller {
+    SceneContextLoader::Settings scenes;
+    void InstallBindings(Container& container) override;
+};
+}

@@ -1,0 +1,82 @@
+#pragma once
+#include "engine/Animator.h"
+#include "engine/Content.h"
+#include "framework/views/View.h"
+
+// Cover the screen around work that nobody should see
+namespace Veltrix::Transitions {
+struct ITransitioner {
+    virtual ~ITransitioner() = default;
+    virtual Task<> Intro(CancellationToken token = {}) = 0;            // ends when the screen is covered
+    virtual Task<> Outro(CancellationToken token = {}) = 0;            // and when it is free again
+};
+class MonoTransitioner : public Component, public ITransitioner {
+public:
+    void IntroTest() { Detach(Intro({})); }
+    void OutroTest() { Detach(Outro({})); }
+};
+class AnimatorTransitioner : public MonoTransitioner {
+    DESCRIBED(AnimatorTransitioner)
+public:
+    Ref<Animator> animator;
+    std::string introTrigger, outroTrigger;
+    float introDuration = 0.4f, outroDuration = 0.4f;
+    Task<> Intro(CancellationToken token) override;
+    Task<> Outro(CancellationToken token) override;
+};
+class ViewTransitioner : public MonoTransitioner {
+    DESCRIBED(ViewTransitioner)
+public:
+    Ref<nimbal::ViewSystem::View> view;
+    float introDuration = 0.3f, outroDuration = 0.3f;
+    Task<> Intro(CancellationToken token) override;
+    Task<> Outro(CancellationToken token) override;
+};
+
+// Makes its cover from a template for each transition
+class SceneTransitioner : public Shared, public ITransitioner {
+public:
+    struct Settings {
+        std::string resourcePath;
+        std::shared_ptr<Template> transitionTemplate;      // else the one at the path
+        bool unloadAssets = false;
+    };
+    explicit SceneTransitioner(Settings settings) : settings(std::move(settings)) {}
+    Task<> Intro(CancellationToken token) override;
+    Task<> Outro(CancellationToken token) override;
+private:
+    Settings settings;
+    Ref<MonoTransitioner> transitioner;
+};
+class SceneMonoTransitioner : public MonoTransitioner {
+    DESCRIBED(SceneMonoTransitioner)
+public:
+    SceneTransitioner::Settings settings;
+    void Created() override { sceneTransitioner = std::make_shared<SceneTransitioner>(settings); }
+    Task<> Intro(CancellationToken token) override { return sceneTransitioner->Intro(std::move(token)); }
+    Task<> Outro(CancellationToken token) override { return sceneTransitioner->Outro(std::move(token)); }
+private:
+    std::shared_ptr<SceneTransitioner> sceneTransitioner;
+};
+class ScriptableSceneTransitioner : public ::Settings, public ITransitioner {
+public:
+    SceneTransitioner::Settings settings;
+    void AfterReading() override { sceneTransitioner = std::make_shared<SceneTransitioner>(settings); }
+    Task<> Intro(CancellationToken token) override { return sceneTransitioner->Intro(std::move(token)); }
+    Task<> Outro(CancellationToken token) override { return sceneTransitioner->Outro(std::move(token)); }
+private:
+    std::shared_ptr<SceneTransitioner> sceneTransitioner;
+};
+
+namespace TransitionerExtensions {
+    // Intro, work, outro. Once the intro has begun the outro comes in every case; then a failure is passed on.
+    Task<> Transition(std::shared_ptr<ITransitioner> transitioner, std::function<Task<>(CancellationToken)> work, CancellationToken token = {});
+}
+// Offers a scene's transitioner to its services
+class TransitionerMonoInstaller : public Component {
+    DESCRIBED(TransitionerMonoInstaller)
+public:
+    Ref<MonoTransitioner> monoTransitioner;
+    void Created() override;
+};
+}

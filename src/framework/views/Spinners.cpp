@@ -1,0 +1,68 @@
+#include "framework/views/Spinners.h"
+#include "engine/Clock.h"
+#include "engine/Types.h"
+#include <algorithm>
+
+namespace Veltrix::Views::Spinners {
+void SpinnerView::SetVisible(bool visible, const void* source)
+{
+    if (!visible) std::erase(sources, source);
+    else if (!std::ranges::count(sources, source)) sources.push_back(source);
+    if (visible || sources.empty()) View::SetVisible(visible);
+}
+
+static float Eased(const std::shared_ptr<Curve>& ease, float t) { return Clamp01(ease ? ease->At(t) : t); }
+void Spinner::Created() { for (auto& item : items) places.push_back({item->anchorMin, item->anchorMax}); }
+Routine Spinner::Play()
+{
+    do {
+        size_t n = items.size();
+        for (size_t k = 0; k < n; ++k) Begin(Move(items[k].get(), (iteration + k + 1) % n));
+        iteration = (iteration + 1) % n;
+        co_yield Pause::Time(duration + pause);
+    } while (loop);
+}
+Routine Spinner::Move(WidgetRect* item, size_t place)
+{
+    Ref<WidgetRect> moving(item);
+    Place from{item->anchorMin, item->anchorMax}, to = places[place];
+    for (float elapsed = 0, progress = 0; progress < 1 && moving;) {
+        elapsed += FrameDuration();
+        progress = Clamp01(elapsed / duration);
+        float t = Eased(ease, progress);
+        moving->anchorMin = Lerp(from.min, to.min, t);
+        moving->anchorMax = Lerp(from.max, to.max, t);
+        co_yield Pause::Frame();
+    }
+}
+
+// ---- fading ---------------------------------------------------------------------------------------------
+void CanvasGroupViewAnimator::SetDrawn(bool on) { if (auto* layer = object().Get<ScreenLayer>()) layer->SetOn(on); }
+void CanvasGroupViewAnimator::Initialize(bool visible)
+{
+    if (auto* group = object().Get<Group>()) group->alpha = visible ? 1 : 0;
+    SetDrawn(visible);
+}
+Routine CanvasGroupViewAnimator::SetVisibleAnimation(bool visible)
+{
+    animationRoutine.Stop();
+    animationRoutine = Begin(FadeTo(visible));
+    co_return;
+}
+Routine CanvasGroupViewAnimator::FadeTo(bool visible)
+{
+    auto* group = object().Get<Group>();
+    if (!group) co_return;
+    float from = group->alpha, to = visible ? 1 : 0, time = duration * std::fabs(to - from);
+    if (visible) SetDrawn(true);
+    for (float elapsed = 0; elapsed < time;) {
+        elapsed = std::min(elapsed + FrameDuration(), time);
+        group->alpha = from + (to - from) * Eased(animationCurve, elapsed / time);
+        co_yield Pause::Frame();
+    }
+    if (!visible) SetDrawn(false);
+}
+DESCRIBE(SpinnerView, View) {}
+DESCRIBE(Spinner, Component) { FIELDS(items, duration, pause, loop, ease) }
+DESCRIBE(CanvasGroupViewAnimator, Component) { FIELDS(duration, animationCurve) }
+}

@@ -1,0 +1,121 @@
+#include "framework/views/View.h"
+#include "engine/Types.h"
+#include <algorithm>
+
+namespace nimbal::ViewSystem {
+void View::Initialize(bool now)
+{
+    if (!root) root = &object();
+    handlers.clear();
+    for (auto* h : object().GetAll<IViewHandler>()) if (h != this && h->Enabled_()) handlers.push_back(h);
+    visible = now;
+    for (auto* i : object().GetAll<IViewInitializer>()) if (i != this) i->Initialize(now);
+    initialized = true;
+    if (!now && handlers.empty()) root->SetActive(false);
+}
+void View::Store(bool now)
+{
+    if (std::exchange(visible, now) != now) OnVisibleChange(*this);
+}
+void View::SetVisible(bool now)
+{
+    EndRoutines();
+    Store(now);
+    if (!object().IsActiveInTree()) object().SetActive(true);
+    if (IsActive()) Begin(Drive(now));
+}
+Routine View::SetVisibleAsync(bool now)
+{
+    Store(now);
+    co_yield Pause::For(Drive(now));
+}
+Routine View::SetVisibleAnimation(bool now)
+{
+    if (handlers.empty() && root) root->SetActive(now);
+    co_yield Pause::Frame();
+}
+// The view's own motion first, then those of its handlers side by side
+Routine View::Drive(bool now)
+{
+    if (!initialized) co_return;
+    enumerators.clear();
+    for (auto* h : handlers) enumerators.push_back(h->SetVisibleAnimation(now));
+    co_yield Pause::For(SetVisibleAnimation(now));
+    for (bool goesOn = true; goesOn;) {
+        goesOn = false;
+        for (auto& routine : enumerators) {
+            routine.Step();
+            goesOn = goesOn || !routine.Done();
+        }
+        if (goesOn) co_yield Pause::Frame();
+    }
+    enumerators.clear();
+}
+
+void ViewAnimator::Initialize(bool visible)
+{
+    if (!animator) animator = object().Get<Animator>();
+    if (animator) animator->SetBool("visible", visible);
+}
+Routine ViewAnimator::SetVisibleAnimation(bool visible)
+{
+    if (animator) animator->SetBool("visible", visible);
+    co_yield Pause::EndOfFrame();
+    co_yield Pause::Time(animator ? animator->CurrentLength() : 0);
+}
+
+// ---- companions ------------------------------------------------------------------------------------------
+static void Apply(ViewCompositor::ViewComposite& c, bool shown, bool target)
+{
+    using Mode = ViewCompositor::ViewComposite::Mode;
+    if (!c.view) return;
+    if (c.mode == Mode::ForceState) return c.view->SetVisible(target);
+    if (shown) {
+        c.remembered = c.view->Visible();
+        c.refresh = true;
+        c.view->SetVisible(target);
+    } else if (std::exchange(c.refresh, false)) c.view->SetVisible(c.remembered);
+}
+Routine ViewCompositor::SetVisibleAnimation(bool visible)
+{
+    if (initialized) {
+        for (auto& c : includes) Apply(c, visible, visible);
+        for (auto& c : excludes) Apply(c, visible, !visible);
+    }
+    co_yield Pause::Frame();
+}
+void ViewToggler::Start()
+{
+    if (!target || !toggle) return;
+    links += target->OnVisibleChange += [this](View& v) { if (!selfChange && toggle) toggle->Set(v.Visible()); };
+    links += toggle->Changed += [this](bool on) {
+        selfChange = true;
+        if (target) target->SetVisible(on);
+        selfChange = false;
+    };
+}
+void ViewOverlay::Start()
+{
+    auto* view = object().Get<View>();
+    if (view && overlay) overlay->Clicked.Add(this, [view] { view->SetVisible(false); });
+}
+DESCRIBE(View, Component) { FIELDS(root, invisibleOnStart) METHOD(Show) METHOD(Hide) }
+DESCRIBE(ViewAnimator, Component) { FIELDS(animator) }
+DESCRIBE(ViewCompositor::ViewComposite) { FIELDS(view, mode) }
+DESCRIBE(ViewCompositor, Component) { FIELDS(source, includes, excludes) }
+DESCRIBE(ViewToggler, Component) { FIELDS(target, toggle) }
+DESCRIBE(ViewOverlay, Component) { FIELDS(overlay) }
+}
+namespace Veltrix::Duvorov::App::ServiceLayers::VeltrixAccount {
+void ViewColliderHandler::Initialize(bool visible)
+{
+    collider = object().Get<BoxCollider>();
+    if (collider) collider->SetOn(visible);
+}
+Routine ViewColliderHandler::SetVisibleAnimation(bool visible)
+{
+    if (collider) collider->SetOn(visible);
+    co_yield Pause::Frame();
+}
+DESCRIBE(ViewColliderHandler, Component) { FIELDS(collider) }
+}
