@@ -47,6 +47,7 @@ std::shared_ptr<void> Container::Find(std::type_index type)
         if (auto* b = p->FindBinding(type); b && b->anewInScenes) {    // this container makes its own from the parent's recipe
             auto& own = AddBinding(b->as, b->make, b->when);
             own.info = b->info;
+            own.anewInScenes = true;
             return Of(own, type);
         }
         if (auto s = p->Find(type)) return s;

@@ -57,7 +57,7 @@ FoundMember TypeUtils::GetProperty(const Type& t, std::string_view name, int fla
 static std::vector<const Type*> Classes(const ReflectionUtils::Filter& filter, const std::function<bool(const Type&)>& fits)
 {
     std::vector<const Type*> all;
-    for (auto* t : Type::All()) if (!t->isInterface && (!filter || filter(*t)) && fits(*t)) all.push_back(t);
+    for (auto* t : Type::All()) if (!t->isInterface && fits(*t) && (!filter || filter(*t))) all.push_back(t);
     return all;
 }
 std::vector<const Type*> ReflectionUtils::GetAllTypesImplementing(const Type& required, const Filter& filter)
