@@ -125,7 +125,7 @@ static std::shared_ptr<Asset> ReadTemplate(const Entry& e, const ParsedJson& j)
     auto name = fs::path(e.path).filename().string();
     t->root = ObjectCare::NewDormant(name);
     TemplateReader reader(*t->root, e.parameters, e.path);
-    for (auto* text : {"template", "installer"}) if (j.contains(text) && !j[text].is_string()) throw ContentError(e.path + "." + text + ": a text was expected");
+    for (auto* text : {"template", "installer", "contract", "parentContract"}) if (j.contains(text) && !j[text].is_string()) throw ContentError(e.path + "." + text + ": a text was expected");
     if (j.contains("template")) {
         auto path = Filled(j["template"].get<std::string>(), e.parameters);
         auto base = Content::Load<Template>(path);
@@ -137,7 +137,9 @@ static std::shared_ptr<Asset> ReadTemplate(const Entry& e, const ParsedJson& j)
     }
     reader.Object(*t->root, j);
     reader.Finish();
-    if (j.contains("installer")) t->installer = j["installer"].get<std::string>();
+    t->installer = j.value("installer", "");
+    t->contract = j.value("contract", "");
+    t->parentContract = j.value("parentContract", "");
     return t;
 }
 // A settings file says what it "is", or is what the caller wants

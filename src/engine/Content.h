@@ -13,6 +13,7 @@ struct ContentError : std::runtime_error { using runtime_error::runtime_error; }
 struct Template : Asset {
     SceneObject* root = nullptr;
     std::string installer;                                 // of a scene file: fills its container
+    std::string contract, parentContract;                  // and: a name under which others find it, and the one of its own parent
     ~Template() override;
 };
 // A text file as it stands

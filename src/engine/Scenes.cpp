@@ -91,8 +91,11 @@ static Scene* Begin(Request& r)
     scene->name = r.name;
     scene->path = file->path;
     auto parents = r.wishes.parents;
+    if (parents.empty() && !file->parentContract.empty())
+        for (auto* s : all) if (s != scene && s->services && std::ranges::count(s->services->Contracts(), file->parentContract)) parents = {s->services};
     if (parents.empty() && appServices) parents.push_back(appServices);
     scene->services = std::make_shared<Container>(r.name, std::move(parents));
+    if (!file->contract.empty()) scene->services->AddContract(file->contract);
     all.push_back(scene);
     if (r.mode == LoadMode::Single || !active) active = scene;
     if (r.wishes.bindings) r.wishes.bindings(*scene->services);

@@ -33,7 +33,7 @@ void TemplateReader::Object(SceneObject& o, const ParsedJson& j)
 {
     if (!j.is_object()) Fail("an object was expected");
     for (auto& [key, v] : j.items()) At("." + key, [&] {
-        if (key == "name" || key == "template" || key == "parameters" || key == "installer") return;
+        if (key == "name" || key == "template" || key == "parameters" || key == "installer" || key == "contract" || key == "parentContract") return;
         else if (key == "position") o.SetLocalPosition(Three(v));
         else if (key == "rotation") o.SetLocalRotation(Three(v));
         else if (key == "scale") o.SetLocalScale(Three(v));

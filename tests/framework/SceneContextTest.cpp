@@ -1,6 +1,7 @@
 #include "engine/Content.h"
 #include "framework/scenes/MozzleWall.h"
 #include "framework/scenes/SceneContextMonoLoader.h"
+#include "framework/views/Spinners.h"
 #include "support/EngineTest.h"
 #include <gmock/gmock.h>
 
@@ -34,6 +35,12 @@ TEST_F(SceneContextTest, AChildMakesRoomForTheNextAndSeesItsParentsServices)
     EXPECT_THAT(left, ElementsAre("ContextC", "ContextB"));
     EXPECT_THAT(Loaded(), ElementsAre("ContextA", "ContextD"));
     listening.End();
+    // A scene that names its parent finds it, whoever asks for it
+    Finish(LoaderOf("ContextD")->LoadSceneAsync("ContextE", LoadMode::Added, SceneRelationship::None));
+    EXPECT_EQ(*Scenes::Named("ContextE")->services->Get<std::string>(), "of A");
+    Finish(ISceneContextLoaderExtensions::LoadSceneInAncestorContext(*LoaderOf("ContextE"), "Home", "ContextB", LoadMode::Single, SceneRelationship::Child));
+    EXPECT_THAT(Loaded(), ElementsAre("ContextA", "ContextB"));
+    EXPECT_THROW(ISceneContextLoaderExtensions::LoadSceneInAncestorContext(*LoaderOf("ContextB"), "Nowhere", "ContextC", LoadMode::Single, SceneRelationship::Child), Failure);
 }
 
 TEST_F(SceneContextTest, AWallClosesTheScreenAndOpensEvenWhenTheSceneIsMissing)
@@ -66,4 +73,43 @@ TEST_F(SceneContextTest, AWallClosesTheScreenAndOpensEvenWhenTheSceneIsMissing)
     Engine::Step(2);
     EXPECT_FALSE(FindFirst<Transitions::MozzleWall::MozzleTransitioner>());
     EXPECT_EQ(Take(LogType::Exception).size(), 1u);
+}
+
+// ---- views ----------------------------------------------------------------------------------------------
+using namespace nimbal::ViewSystem;
+using Views::Spinners::SpinnerView;
+
+TEST_F(SceneContextTest, ASpinnerStaysWhileAnybodyHoldsIt)
+{
+    auto* o = new SceneObject("Spinner");
+    auto* view = o->Add<SpinnerView>();
+    view->invisibleOnStart = true;
+    Engine::Step();
+    EXPECT_FALSE(o->IsActive());
+    int a, b;
+    struct { bool show; int* who; bool visible; } steps[] = {{true, &a, true}, {true, &b, true}, {true, &b, true}, {false, &a, true}, {false, &b, false}, {false, &a, false}, {true, &a, true}};
+    for (auto& s : steps) {
+        view->SetVisible(s.show, s.who);
+        EXPECT_EQ(view->Visible(), s.visible);
+        Engine::Step(2);
+        EXPECT_EQ(o->IsActive(), s.visible);
+    }
+}
+TEST_F(SceneContextTest, AViewRemembersWhatItHid)
+{
+    auto view = [](const char* name) { return (new SceneObject(name))->Add<View>(); };
+    auto *dialog = view("Dialog"), *shown = view("Shown"), *hidden = view("Hidden");
+    auto* compositor = dialog->object().Add<ViewCompositor>();
+    compositor->excludes.resize(2);
+    compositor->excludes[0].view = shown;
+    compositor->excludes[1].view = hidden;
+    Engine::Step(2);
+    hidden->SetVisible(false);
+    dialog->SetVisible(true);
+    Engine::Step(3);
+    EXPECT_FALSE(shown->Visible());
+    dialog->SetVisible(false);
+    Engine::Step(3);
+    EXPECT_TRUE(shown->Visible());
+    EXPECT_FALSE(hidden->Visible());
 }

@@ -58,17 +58,33 @@ public:
 private:
     std::shared_ptr<SceneTransitioner> sceneTransitioner;
 };
-class ScriptableSceneTransitioner : public ::Settings, public ITransitioner {
+// The same as an asset. It destroys its cover before it lets go of assets.
+class ScriptableSceneTransitioner : public ::Settings, public Shared, public ITransitioner {
 public:
     SceneTransitioner::Settings settings;
-    void AfterReading() override { sceneTransitioner = std::make_shared<SceneTransitioner>(settings); }
-    Task<> Intro(CancellationToken token) override { return sceneTransitioner->Intro(std::move(token)); }
-    Task<> Outro(CancellationToken token) override { return sceneTransitioner->Outro(std::move(token)); }
+    Task<> Intro(CancellationToken token) override;
+    Task<> Outro(CancellationToken token) override;
 private:
-    std::shared_ptr<SceneTransitioner> sceneTransitioner;
+    Ref<MonoTransitioner> sceneTransitioner;
+};
+
+// A transition as a scope: the screen is covered from its making until `DisposeAsync`
+class AsyncDisposableTransitioner : public Shared, public IDisposable, public ITransitioner {
+public:
+    AsyncDisposableTransitioner(std::shared_ptr<ITransitioner> transitioner, CancellationToken token) : transitioner(std::move(transitioner)), cancellationToken(std::move(token)) {}
+    static Task<std::shared_ptr<AsyncDisposableTransitioner>> Create(std::shared_ptr<ITransitioner> transitioner, CancellationToken token);
+    Task<> DisposeAsync();
+    void Dispose() override;                               // without an outro
+    Task<> Intro(CancellationToken token) override { return transitioner->Intro(std::move(token)); }
+    Task<> Outro(CancellationToken token) override { return transitioner->Outro(std::move(token)); }
+private:
+    std::shared_ptr<ITransitioner> transitioner;
+    CancellationToken cancellationToken;
+    bool isDisposed = false;
 };
 
 namespace TransitionerExtensions {
+    inline auto Transition(std::shared_ptr<ITransitioner> transitioner, CancellationToken token = {}) { return AsyncDisposableTransitioner::Create(std::move(transitioner), std::move(token)); }
     // Intro, work, outro. Once the intro has begun the outro comes in every case; then a failure is passed on.
     Task<> Transition(std::shared_ptr<ITransitioner> transitioner, std::function<Task<>(CancellationToken)> work, CancellationToken token = {});
 }

@@ -7,7 +7,7 @@ void View::Initialize(bool now)
 {
     if (!root) root = &object();
     handlers.clear();
-    for (auto* h : object().GetAll<IViewHandler>()) if (h != this && h->Enabled_()) handlers.push_back(h);
+    for (auto* h : object().GetAll<IViewHandler>()) if (h != this && h->IsHandling()) handlers.push_back(h);
     visible = now;
     for (auto* i : object().GetAll<IViewInitializer>()) if (i != this) i->Initialize(now);
     initialized = true;

@@ -18,7 +18,7 @@ struct IView {
 };
 struct IViewHandler {
     virtual ~IViewHandler() = default;
-    virtual bool Enabled_() const = 0;
+    virtual bool IsHandling() const = 0;
     virtual Routine SetVisibleAnimation(bool visible) = 0; // stepped once a frame, whatever it waits for
 };
 struct IViewInitializer {
@@ -27,7 +27,7 @@ struct IViewInitializer {
 };
 class ViewHandler : public Component, public IViewHandler {
 public:
-    bool Enabled_() const override { return IsOn(); }
+    bool IsHandling() const override { return IsOn(); }
 };
 
 class View : public ViewHandler, public IView, public IViewInitializer {
