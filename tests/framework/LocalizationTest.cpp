@@ -121,4 +121,7 @@ TEST_F(LocalizationTest, SortsOfValuesAreFoundByThemselves)
     EXPECT_THAT(GlocalizationUtils::GetSupportedExternalBundleFormats(&KindOf<std::string>()), ElementsAre("DotProperties"));
     EXPECT_EQ(GlocalizationUtils::GetLocalizationBundleType("Picture")->name, "LocalizationSpriteBundle");
     EXPECT_EQ(GlocalizationUtils::LocalizablePluginTypes().size(), 5u);
+    auto &cultures = CultureInfoUtils::AvailableSpecificCultureNames(), &shown = CultureInfoUtils::AvailableSpecificCultureDisplayNames();
+    ASSERT_EQ(cultures.size(), shown.size());
+    EXPECT_EQ(shown[size_t(std::ranges::find(cultures, "nb-NO") - cultures.begin())], "Norwegian Bokm\u00e5l (Norway)");
 }

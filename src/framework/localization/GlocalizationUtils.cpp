@@ -118,14 +118,20 @@ const std::type_info& GlocalizationUtils::GetSupportedExternalBundleType(const s
 }
 bool GlocalizationUtils::HasCircularDependencies(const GlocaleHold& locale, const GlocaleHold& base) { return WalkBases(base, [&](auto& l) { return l == locale; }); }
 
-std::vector<std::string> CultureInfoUtils::AvailableSpecificCultureNames, CultureInfoUtils::AvailableNeutralCultureNames, CultureInfoUtils::AvailableSpecificCultureDisplayNames;
-void CultureInfoUtils::Initialize()
-{
-    for (auto* list : {&AvailableSpecificCultureNames, &AvailableNeutralCultureNames, &AvailableSpecificCultureDisplayNames}) list->clear();
-    for (auto& name : Culture::All()) (Culture::Named(name).Region().empty() ? AvailableNeutralCultureNames : AvailableSpecificCultureNames).push_back(name);
-    std::ranges::sort(AvailableSpecificCultureNames);
-    for (auto& name : AvailableSpecificCultureNames) AvailableSpecificCultureDisplayNames.push_back(Culture::Named(name).EnglishName());
-}
+struct CultureNames {
+    std::vector<std::string> specific, neutral, shown;
+    CultureNames()
+    {
+        for (auto& name : Culture::All()) (Culture::Named(name).Region().empty() ? neutral : specific).push_back(name);
+        std::ranges::sort(specific);
+        for (auto& name : specific) shown.push_back(Culture::Named(name).EnglishName());
+    }
+};
+static CultureNames& Cultures() { static CultureNames names; return names; }
+std::vector<std::string>& CultureInfoUtils::AvailableSpecificCultureNames() { return Cultures().specific; }
+std::vector<std::string>& CultureInfoUtils::AvailableNeutralCultureNames() { return Cultures().neutral; }
+std::vector<std::string>& CultureInfoUtils::AvailableSpecificCultureDisplayNames() { return Cultures().shown; }
+void CultureInfoUtils::Initialize() { Cultures() = CultureNames(); }
 
 // ---- into a container ------------------------------------------------------------------------------------------
 void GlocalizationInstaller::InstallBindings(Container& container)

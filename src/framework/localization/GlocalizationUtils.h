@@ -33,8 +33,10 @@ namespace GlocalizationUtils {
 
 // The names of all cultures that the platform knows
 namespace CultureInfoUtils {
-    extern std::vector<std::string> AvailableSpecificCultureNames, AvailableNeutralCultureNames, AvailableSpecificCultureDisplayNames;
-    void Initialize();
+    std::vector<std::string>& AvailableSpecificCultureNames();         // with a region, sorted
+    std::vector<std::string>& AvailableNeutralCultureNames();
+    std::vector<std::string>& AvailableSpecificCultureDisplayNames();  // of the first list, place by place
+    void Initialize();                                     // anew
 }
 
 // Settings made earlier win
