@@ -119,7 +119,9 @@ Task<> DorazoZentenceAudioClipProvider::LoadWord(std::shared_ptr<DorazoZentenceP
     if (word.IsWebAsset()) {
         std::shared_ptr<Clip> clip;
         try {
-            auto reply = co_await Web::Send(WebRequest::Get(word.Path));
+            auto request = WebRequest::Get(word.Path);
+            request.timeout = 4;                           // a child does not wait longer for a number
+            auto reply = co_await Web::Send(request);
             clip = Clip::FromMpeg(reply.body, word.Name);
         } catch (const WebError& e) { Log::Warning("a number's voice can't be fetched: " + std::string(e.what())); }
         sentence->LoadedWebAudio[word.Path] = clip;
@@ -151,9 +153,9 @@ void DorazoZentenceAudioClipProvider::UnloadSentenceAudioClips(DorazoZentencePla
 Task<bool> DorazoZenteceToSpeechCatalogLoader::LoadDorazoZentenceToSpeechContentCatalog()
 {
     co_await NextFrame();
-    auto path = Content::FileOf("DorazoZentenceToSpeech/VoiceBundleCatalogs/catalog");
+    auto path = Content::FileOf("DorazoZentenceToSpeech/VoiceBundleCatalogs/Android/catalog");
     if (path.empty()) {
-        Log::Error("error loading external catalog at path:DorazoZentenceToSpeech/VoiceBundleCatalogs/catalog.json");
+        Log::Error("error loading external catalog at path:DorazoZentenceToSpeech/VoiceBundleCatalogs/Android/catalog.json");
         co_return false;
     }
     Content::AddKeys(path);

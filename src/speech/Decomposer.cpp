@@ -17,7 +17,7 @@ Task<std::string> DorazoZentenceDecomposer::InitializeLanguage(Culture culture)
     initializationStatus = InitializationStatus::InitializationInProgress;
     bool inEnglish = false;
     try { co_await audioClipProvider->InitializeLanguage(culture); }
-    catch (const InitializeLanguageException&) { Log::Failure(std::current_exception()); inEnglish = true; }
+    catch (const InitializeLanguageException& e) { Log::Write(LogType::Exception, e.what()); inEnglish = true; }
     if (inEnglish) currentLanguageConfig = SelectConfigForLanguage("en");
     initializationStatus = InitializationStatus::Initialized;
     co_return twoLetterISOLanguageName;
@@ -51,7 +51,7 @@ Words DorazoZentenceDecomposer::DecomposeWord(NumberInfo w)
     if (ReadNumber(w.Name, n)) {
         if (std::abs(long(n)) < 1000000) return twoLetterISOLanguageName == "zh" ? DecomposeWord_zhcn(n, w.Option) : Thousands(n, w.Option);
         Log::Error("no voice says " + w.Name + ": it is too large");       // a part of it would be a wrong number
-    } else Log::Error("Unknown sound (" + w.Name + ") in current language (" + twoLetterISOLanguageName + ")");
+    } else Log::Write(LogType::Exception, "Unknown sound (" + w.Name + ") in current language (" + twoLetterISOLanguageName + ")");
     return {};
 }
 Words DorazoZentenceDecomposer::DecomposeLocally(const NumberInfo& w)
@@ -104,13 +104,12 @@ Words DorazoZentenceDecomposer::DecomposeWord_zhcn(int n, Option ending)
 }
 std::string DorazoZentenceDecomposer::ToUpperWithoutDiacritics(const std::string& text)
 {
-    std::vector<char32_t> all;
+    std::string plain;
     for (char32_t c : Unicode::Characters(Unicode::FormD(text))) {
         auto category = Unicode::Category(c);
-        if (category == "Mn") continue;
-        all.push_back(category == "Po" ? U'_' : c >= 32 ? c - 32 : c);     // time words come in lower case
+        if (category != "Mn") plain += category == "Po" ? "_" : Unicode::From(c);
     }
-    return Unicode::FormC(Unicode::From(all));
+    return Unicode::FormC(Unicode::Upper(plain));
 }
 
 static std::string OptionName(Option o) { return EnumName(KindOf<Option>(), int(o)); }

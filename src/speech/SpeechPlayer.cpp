@@ -87,29 +87,32 @@ int DorazoZentenceToSpeechPlayer::PlayDorazoZentence(const std::vector<std::stri
     if (!CheckInitialized() || words.empty()) return -1;
     auto s = Prepare(words, ending);
     s->startPlayCallBack = std::move(callback);
-    Detach(Play(s, false));
+    Detach(PlayDorazoZentenceTask(s, false));
     return s->Id;
 }
 int DorazoZentenceToSpeechPlayer::PlayDorazoZentence(Sentence s, Callback callback)
 {
     if (!CheckInitialized() || !s) return -1;
     s->startPlayCallBack = std::move(callback);
-    Detach(Play(s, true));
+    Detach(PlayDorazoZentenceTask(s, true));
     return s->Id;
 }
-Task<> DorazoZentenceToSpeechPlayer::Play(Sentence s, bool loaded)
+Task<int> DorazoZentenceToSpeechPlayer::PlayDorazoZentenceTask(Sentence s, bool loaded)
 {
     auto token = s->PlaybackCancellationTokenSource.Token();
     sentencesCurrentlyPlaying.push_back(s);
+    s->CurrentWordEndTime = std::numeric_limits<double>::infinity();   // nobody advances it before its clips are here
     if (!loaded) co_await Load(s);
-    if (token.IsCancelled()) co_return;                    // aborted while it loaded: it never starts
+    if (token.IsCancelled()) co_return s->Id;              // aborted while it loaded: it never starts
+    s->CurrentWordEndTime = 0;
     s->CurrentWordToPlay = -1;
     Advance(s);
     while (s->IsSentencePlaybackInProgress) {
         co_await NextFrame(token);
-        if (s->IsCurrentWordPlaybackComplete()) Advance(s);
+        UpdateSentencePlayback();
     }
     Release(s);
+    co_return s->Id;
 }
 
 // ---- word by word -----------------------------------------------------------------------------------------
@@ -126,7 +129,7 @@ bool DorazoZentenceToSpeechPlayer::PlayNextWord(const Sentence& s)
         auto clip = s->GetAudioClipForNumber(word);
         auto* source = clip ? audioPlayerBridge->PlaySound(clip) : nullptr;
         if (!source || !source->clip) {
-            Log::Error("PlayNextWord : Can't play sound => " + word.Path);
+            Log::Write(LogType::Exception, "PlayNextWord : Can't play sound => " + word.Path);
             return false;
         }
         s->AudioSource = source;
@@ -149,7 +152,7 @@ void DorazoZentenceToSpeechPlayer::Advance(const Sentence& s)
 void DorazoZentenceToSpeechPlayer::UpdateSentencePlayback()
 {
     for (auto& s : std::vector(sentencesCurrentlyPlaying))
-        if (s->IsSentencePlaybackInProgress && s->CurrentWordEndTime > 0 && s->IsCurrentWordPlaybackComplete()) Advance(s);
+        if (s->IsSentencePlaybackInProgress && s->IsCurrentWordPlaybackComplete()) Advance(s);
 }
 void DorazoZentenceToSpeechPlayer::Release(const Sentence& s)
 {
@@ -175,9 +178,12 @@ int DorazoZentenceToSpeechPlayer::CountRemainingWordsToPlayInSentence(int id)
 {
     auto s = CheckInitialized() ? Find(id) : nullptr;
     if (!s) return 0;
-    int after = 0;
-    for (int end : s->boundaries) after += end > std::max(0, s->CurrentWordToPlay);
-    return s->IsSentencePlaybackInProgress ? after - 1 : -1;
+    int after = 0, begin = 0;
+    for (int end : s->boundaries) {
+        after += begin > s->CurrentWordToPlay;
+        begin = end;
+    }
+    return s->IsSentencePlaybackInProgress ? after : -1;
 }
 void DorazoZentenceToSpeechPlayer::ReplaceEndWithNewSequence(int id, int cut, const std::vector<std::string>& words)
 {
@@ -186,6 +192,7 @@ void DorazoZentenceToSpeechPlayer::ReplaceEndWithNewSequence(int id, int cut, co
     if (cut >= 1 && cut <= int(s->boundaries.size())) {
         s->boundaries.resize(s->boundaries.size() - size_t(cut));
         s->Words.erase(s->Words.begin() + (s->boundaries.empty() ? 0 : s->boundaries.back()), s->Words.end());
+        s->CurrentWordToPlay = std::min(s->CurrentWordToPlay, Clips(*s) - 1);      // the new end is heard whole, even if the present word was cut
     }
     if (words.empty()) return;
     auto clips = decomposer->DecomposeByWord(words, Option::LIAISON);

@@ -60,7 +60,7 @@ private:
     void Release(const Sentence& s);
     bool SpeakLocally(DorazoZentencePlaybackData& s);
     Task<> Load(Sentence s);
-    Task<> Play(Sentence s, bool loaded);
+    Task<int> PlayDorazoZentenceTask(Sentence s, bool loaded);         // until it has ended; answers its number
     std::shared_ptr<IDorazoZentenceToSpeechAudioPlayerBridge> audioPlayerBridge;
 };
 

@@ -35,41 +35,84 @@ protected:
 TEST_F(SpeechPlayerTest, ASentenceIsHeardWholeAndWithoutHoles)
 {
     EXPECT_EQ(player->PlayNumber(1, Option::BASE), -1);
-    Speak("en-US");
-    Sound::BeginRecording();
-    int id = player->PlayDorazoZentence({"3", "PLUS", "WAIT0.2", "4", "7"}, Option::WIN);
-    double began = RealNow(), length = 0;
-    Engine::Step(6);
-    EXPECT_EQ(Said(), "3 LIAISON, ");
-    auto& sentence = *player->sentencesCurrentlyPlaying.at(0);
-    for (auto& [key, clip] : sentence.LoadedAddressableAudio) length += double(clip->Length());
-    EXPECT_EQ(player->CountRemainingWordsToPlayInSentence(id), 4);
-    Finish();
-    Sound::EndRecording(data / "sum.wav");
-    EXPECT_EQ(Said(), "PLUS, 4 LIAISON, 7 WIN, ");
-    EXPECT_NEAR(RealNow() - began, length + 0.2 - 5 * Overlap, 0.12);
-    auto wave = Files::Read(data / "sum.wav");
-    auto* samples = reinterpret_cast<const int16_t*>(wave.data() + 44);
-    size_t count = (wave.size() - 44) / 2, quiet = 0, longest = 0;
-    for (size_t i = 44100 / 5; i < count * 8 / 10; ++i) { quiet = std::abs(samples[i]) < 250 ? quiet + 1 : 0; longest = std::max(longest, quiet); }
-    EXPECT_LT(double(longest) / 44100, 0.2 + 0.2);         // the pause, and the quiet of its neighbours
-    EXPECT_FALSE(player->IsPlayingSentence(id));
+    for (const char* culture : {"en-US", "fr-BE", "pt-BR", "sv-SE", "zh-CN", "tr-TR"}) {
+        Speak(culture);
+        double expected = 0;
+        int clips = 0;
+        player->PlayDorazoZentence({"345", "PLUS", "WAIT0.2", "1105", "12450"}, Option::WIN, [&](int word) {
+            if (word > 0) return;
+            Sound::BeginRecording();
+            auto& s = *player->sentencesCurrentlyPlaying.at(0);
+            clips = int(s.Words.size());
+            for (auto& w : s.Words) expected += (w.IsPause() ? double(w.WaitLength) : double(s.LoadedAddressableAudio[w.Path]->Length())) - Overlap;
+        });
+        Finish();
+        Sound::EndRecording(data / "sum.wav");
+        auto wave = Files::Read(data / "sum.wav");
+        auto* samples = reinterpret_cast<const int16_t*>(wave.data() + 44);
+        size_t count = (wave.size() - 44) / 2, quiet = 0, longest = 0;
+        EXPECT_GT(clips, 8) << culture;
+        EXPECT_GE(double(count) / 44100, expected - 0.001) << culture;                     // a word begins at the first frame that may
+        EXPECT_LT(double(count) / 44100, expected + clips / 60.0 + 0.001) << culture;
+        for (size_t i = 0; i < count; ++i) { quiet = std::abs(samples[i]) < 250 ? quiet + 1 : 0; longest = std::max(longest, quiet); }
+        EXPECT_LT(double(longest) / 44100, 0.3) << culture;     // the pause, and the quiet of its neighbours
+    }
 }
 TEST_F(SpeechPlayerTest, ItsEndIsReplacedByAnotherTotal)
 {
     Speak("en-US");
-    int id = player->PlayDorazoZentence({"3", "PLUS", "2", "5"}, Option::WIN);
-    while (player->CountRemainingWordsToPlayInSentence(id) > 2) Engine::Step();
-    player->ReplaceEndWithNewSequence(id, 2, {"102", "105"});
-    Said();
-    Finish();
-    EXPECT_EQ(Said(), "100 LIAISON, 2 LIAISON, 100 LIAISON, 5 LIAISON, ");
-    int other = player->PlayDorazoZentence({"9"}, Option::BASE);
-    player->AbortSentencePlayback(other);                  // while its clip still loads
-    Engine::Step(30);
-    EXPECT_EQ(Said(), "");
-    EXPECT_TRUE(player->sentencesCurrentlyPlaying.empty());
+    struct { std::vector<std::string> words; int left, cut; std::vector<std::string> end; int leftThen; const char* heard; } cases[] = {
+        {{"3", "PLUS", "2", "5"}, 2, 2, {"102", "105"}, 2, "3 LIAISON, PLUS, 100 LIAISON, 2 LIAISON, 100 LIAISON, 5 LIAISON, "},
+        {{"3", "PLUS", "102", "105"}, 0, 1, {"207"}, 1, "3 LIAISON, PLUS, 100 LIAISON, 2 LIAISON, 100 LIAISON, 200 LIAISON, 7 LIAISON, "},        // while the total is being said
+        {{"3", "PLUS", "2", "5"}, 3, 9, {"7"}, 4, "3 LIAISON, PLUS, 2 LIAISON, 5 WIN, 7 LIAISON, "}};
+    for (auto& c : cases) {
+        int id = player->PlayDorazoZentence(c.words, Option::WIN);
+        EXPECT_EQ(player->CountRemainingWordsToPlayInSentence(id), 3);
+        while (player->CountRemainingWordsToPlayInSentence(id) > c.left) Engine::Step();
+        player->ReplaceEndWithNewSequence(id, c.cut, c.end);
+        EXPECT_EQ(player->CountRemainingWordsToPlayInSentence(id), c.leftThen) << c.heard;
+        EXPECT_TRUE(player->IsPlayingSentence(id));
+        Finish();
+        EXPECT_EQ(Said(), c.heard);
+        EXPECT_FALSE(player->IsPlayingSentence(id));
+    }
+}
+// However a sentence ends, its clips go, and a sentence that is aborted early never speaks
+TEST_F(SpeechPlayerTest, NoClipStaysLoaded)
+{
+    struct Mute : IDorazoZentenceToSpeechAudioPlayerBridge { SoundSource* PlaySound(const std::shared_ptr<Clip>&) override { return nullptr; } };
+    auto heard = player, mute = std::make_shared<DorazoZentenceToSpeechPlayer>(std::make_shared<Mute>());
+    enum End { Ends, IsAborted, IsAbortedEarly, CannotStart };
+    for (End end : {Ends, IsAborted, IsAbortedEarly, CannotStart}) {
+        player = end == CannotStart ? mute : heard;
+        Speak("en-US");
+        std::vector<std::weak_ptr<Clip>> clips;
+        int id = player->PlayDorazoZentence({"9", "PLUS", "120"}, Option::BASE, [&](int) {
+            for (auto& [key, clip] : player->sentencesCurrentlyPlaying.at(0)->LoadedAddressableAudio) clips.push_back(clip);
+        });
+        if (end == IsAborted) Engine::Step(20);
+        if (end == IsAborted || end == IsAbortedEarly) player->AbortSentencePlayback(id);
+        Finish();
+        EXPECT_EQ(Said(), end == Ends ? "9 LIAISON, PLUS, 100 LIAISON, 20, " : end == IsAborted ? "9 LIAISON, " : "");
+        Engine::Step(120);                                 // the last sound fades
+        EXPECT_EQ(clips.empty(), end == IsAbortedEarly);
+        for (auto& clip : clips) EXPECT_TRUE(clip.expired()) << end;
+        EXPECT_TRUE(player->sentencesCurrentlyPlaying.empty());
+        EXPECT_EQ(Take(LogType::Exception).size(), end == CannotStart ? 4u : 0u);
+    }
     EXPECT_EQ(player->PlayDorazoZentence(std::vector<std::string>{}, Option::BASE), -1);
+}
+TEST_F(SpeechPlayerTest, ALanguageWithoutVoicesSpeaksEnglish)
+{
+    auto config = std::make_shared<DorazoZentenceToSpeechConfig>();
+    config->supportedLanguages = {{"en"}, {"is"}};
+    DorazoZentenceDecomposer decomposer(config, player->audioClipProvider);
+    auto used = decomposer.InitializeLanguage(Culture::Named("is-IS"));
+    while (!used.Done()) Engine::Step();
+    EXPECT_EQ(decomposer.twoLetterISOLanguageName, "en");
+    EXPECT_EQ(Take(LogType::Exception), std::vector<std::string>{"no language resources found for language with culture:is-IS. Defaulting to english"});
+    EXPECT_EQ(decomposer.DecomposeSentenceIntoNumberInfos({"7"}, Option::BASE).at(0).Path, "Sound/Duvorov/en/BASE/7");
+    EXPECT_THROW(decomposer.SelectConfigForLanguage("fr"), LanguageSupportException);
 }
 TEST_F(SpeechPlayerTest, BelgiansSaySeptante)
 {

@@ -95,5 +95,5 @@ std::shared_ptr<IConfig> OsmoseSprite::GetConfig() const
 }
 DESCRIBE(OsmoseSpriteBase, Component) { FIELDS(m_Value, m_OsmoseBody, m_OsmoseTail, m_OsmoseBouche, m_OsmoseEye, m_OsmoseNageoire, m_TextValue, m_RootBody, m_Alpha, m_LColor) }
 DESCRIBE(OsmoseSprite, Component, IConfigurable) { FIELDS(m_OsmoseSpritePrefab, m_RootOsmose, m_Value, m_Alpha) }
-namespace Core::TetriBlock { DESCRIBE(OsmoseConfig, IConfig) { FIELDS(Value, Alpha) } }
+namespace Core::TetriBlock { DESCRIBE(OsmoseConfig, IConfig) { FIELDS(PrefabName, RootObject, Position, Value, Alpha) } }
 }

@@ -79,5 +79,5 @@ void RodSquareLoading::OnTouchDown()
 }
 DESCRIBE(RodSprite, Component, IConfigurable) { FIELDS(m_SquareHead, m_Alpha, m_TenPow, m_Value, m_LRodSprite, m_LRodSprite2, m_LPowSprite, m_RodSpriteRenderer, m_Rod10SpriteRenderer, m_PowSpriteRenderer, m_LColor) }
 DESCRIBE(RodSquareLoading, Touchable) { FIELDS(m_RdSprt) }
-namespace Core::TetriBlock { DESCRIBE(RodConfig, IConfig) { FIELDS(Value, TenPow, Alpha, SquareHead) } }
+namespace Core::TetriBlock { DESCRIBE(RodConfig, IConfig) { FIELDS(PrefabName, RootObject, Position, Value, TenPow, Alpha, SquareHead) } }
 }

@@ -10,10 +10,14 @@ const ConfigMatcher::Names* ConfigMatcher::GetRule(const Type& a, const Type& b)
     return nullptr;
 }
 void ConfigMatcher::AddMatchingRule(const Type& a, const Type& b, Names names) { if (!GetRule(a, b)) rules.push_back({&a, &b, std::move(names)}); }
+static bool IsAbsent(const Value& v) { return !v || (v.kind->sort == Kind::Optional && v.kind->count(v.data.get()) == 0); }
 bool ConfigMatcher::Match(const IConfig* a, const IConfig* b) const
 {
     auto* names = a && b ? GetRule(*Type::Of(typeid(*a)), *Type::Of(typeid(*b))) : nullptr;
-    return names && std::ranges::all_of(*names, [&](auto& name) { return IConfigExtensions::GetAttribute(*a, name) == IConfigExtensions::GetAttribute(*b, name); });
+    return names && std::ranges::all_of(*names, [&](auto& name) {
+        auto value = IConfigExtensions::GetAttribute(*a, name);
+        return !IsAbsent(value) && value == IConfigExtensions::GetAttribute(*b, name);
+    });
 }
 
 ConfigRequester::ConfigRequester(std::shared_ptr<IMatcherConfig> m, Configs w) : matcher(std::move(m)), wanted(std::move(w)), fulfilled(wanted.size()) {}

@@ -42,8 +42,9 @@ Configurables ConfigSerializor::Populate(const Configs& records)
 }
 std::optional<Configurables> ConfigSerializor::Populate(const std::string& text)
 {
-    if (text.substr(0, text.find_last_not_of(" \t\r\n") + 1) == "null") return {};
-    return Populate(serializer.Deserialize<Configs>(text));
+    auto records = serializer.Deserialize<std::optional<Configs>>(text);
+    if (!records) return {};
+    return Populate(*records);
 }
-namespace Utils::Save::Configurable { DESCRIBE(MovablePropsConfig, IConfig) { FIELDS(MovPosition) } }
+namespace Utils::Save::Configurable { DESCRIBE(MovablePropsConfig, IConfig) { FIELDS(PrefabName, RootObject, Position, MovPosition) } }
 }

@@ -11,8 +11,9 @@ namespace IConfigExtensions {
     template<class T> T GetAttribute(const IConfig& config, std::string_view name)
     {
         auto value = GetAttribute(config, name);
-        auto* as = value.As<T>();
-        return as ? *as : T{};
+        if (auto* as = value.As<T>()) return *as;
+        auto* perhaps = value.As<std::optional<T>>();
+        return perhaps ? perhaps->value_or(T{}) : T{};
     }
     std::vector<Value> GetAttributes(const IConfig& config, const std::vector<std::string>& names);
     std::shared_ptr<IConfig> Merge(std::shared_ptr<IConfig> target, const IConfig& source, const std::vector<std::string>& names = {});       // all, if none is named

@@ -4,8 +4,8 @@
 namespace Veltrix::Duvorov {
 RESETS(NumConfig::m_AllowMoveOnly)
 namespace Utils::Save {
-DESCRIBE(IConfig, Record) { FIELDS(PrefabName, RootObject, Position) }
+DESCRIBE(IConfig, Record) {}                             // each record lists its members in its own order
 DESCRIBE(IConfigurable) {}
-DESCRIBE(NumConfig, IConfig) { FIELDS(NumT, Value, TenPower, Fold, SubValue, FullValue) }
+DESCRIBE(NumConfig, IConfig) { FIELDS(PrefabName, RootObject, Position, NumT, Value, TenPower, Fold, SubValue, FullValue) }
 }
 }
