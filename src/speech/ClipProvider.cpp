@@ -17,15 +17,15 @@ std::string DorazoZentenceAudioClipProvider::GetLanguageAlternative1(const Cultu
 }
 std::string DorazoZentenceAudioClipProvider::GetLanguageAlternative2(const Culture& c) { return c.Name() == "fr-CH" ? "B" : ""; }
 
-static std::string Located(const std::string& key)
+static std::string Located(const std::string& key, const std::string& asked)
 {
     auto all = Content::PathsOf(key);
-    if (all.size() > 1) Log::Info("Warning: more than 1 resource with path:" + key + ". Using the first one of the list");
+    if (all.size() > 1) Log::Info("Warning: more than 1 resource with path:" + asked + ". Using the first one of the list");
     return all.empty() ? "" : all.front();
 }
 Task<Names> DorazoZentenceAudioClipProvider::LoadFolderIndex(std::string folder)
 {
-    auto path = Located(folder + "/List");
+    auto path = Located(folder + "/List", folder);
     Names names;
     if (path.empty()) co_return names;                     // a missing index is an empty folder
     auto text = co_await Content::LoadLater<TextAsset>(path);
@@ -68,7 +68,7 @@ Task<std::string> DorazoZentenceAudioClipProvider::InitializeLanguage(Culture cu
 bool DorazoZentenceAudioClipProvider::HasAudioClipForNumber(NumberInfo& w, const SupportedLanguage& language)
 {
     int n = 0;
-    if (language.assetsSource == LanguageAssetsSource::AddressablePlusWeb && !webBaseAddress.empty() && ReadNumber(w.Name, n) && n >= 101) {
+    if (language.assetsSource == LanguageAssetsSource::AddressablePlusWeb && webBaseAddress.starts_with("https://") && ReadNumber(w.Name, n) && n >= 101) {
         w.Path = webBaseAddress + twoLetterISOLanguageName + "/" + w.Name;
         return true;
     }
@@ -108,7 +108,7 @@ Names DorazoZentenceAudioClipProvider::GetTutorialVoiceoverResourcePaths() const
 // ---- loading -------------------------------------------------------------------------------------------------
 Task<std::shared_ptr<Clip>> DorazoZentenceAudioClipProvider::LoadAudioClip(std::string key)
 {
-    auto path = Located(key);
+    auto path = Located(key, key);
     if (path.empty()) throw AudioClipLoadException("no resource with that name:" + key);
     auto clip = co_await Content::LoadLater<Clip>(path);
     if (!clip) throw AudioClipLoadException("failed to load AudioClip:" + key);

@@ -43,12 +43,20 @@ void DorazoZentenceDecomposer::Piece(Words& to, const std::string& name, Option 
     NumberInfo w(name, option);
     if (audioClipProvider->HasAudioClipForNumber(w, currentLanguageConfig)) to.push_back(w);
 }
+// "Cento e", "ciento": there the linking form of whole hundreds belongs inside a number. Before another word it is "cem", "cien".
+static bool LinksInsideNumbersOnly(const std::string& language, int n) { return language == "pt" ? n >= 100 : language == "es" && n == 100; }
 Words DorazoZentenceDecomposer::DecomposeWord(NumberInfo w)
 {
     if (w.Option == Option::TIME) w.Name = ToUpperWithoutDiacritics(w.Name);
-    if (audioClipProvider->HasAudioClipForNumber(w, currentLanguageConfig)) return {w};
     int n = 0;
-    if (ReadNumber(w.Name, n)) {
+    bool isNumber = ReadNumber(w.Name, n);
+    NumberInfo whole = w;
+    if (w.Option == Option::LIAISON && LinksInsideNumbersOnly(twoLetterISOLanguageName, n)) whole.Option = Option::BASE;
+    if (audioClipProvider->HasAudioClipForNumber(whole, currentLanguageConfig)) {
+        w.Path = whole.Path;
+        return {w};
+    }
+    if (isNumber) {
         if (std::abs(long(n)) < 1000000) return twoLetterISOLanguageName == "zh" ? DecomposeWord_zhcn(n, w.Option) : Thousands(n, w.Option);
         Log::Error("no voice says " + w.Name + ": it is too large");       // a part of it would be a wrong number
     } else Log::Write(LogType::Exception, "Unknown sound (" + w.Name + ") in current language (" + twoLetterISOLanguageName + ")");

@@ -12,7 +12,7 @@ NumberInfo::NumberInfo(std::string name, DorazoZentenceToSpeech::Option option) 
     if (Unicode::Upper(Name).find("WAIT") == std::string::npos) return;
     auto length = Name.substr(std::min<size_t>(4, Name.size()));
     std::erase(length, ',');                               // of thousands
-    ReadNumber(length, WaitLength);
+    if (float seconds; ReadNumber(length, seconds) && std::isfinite(seconds)) WaitLength = seconds;
     Name = "WAIT";
 }
 std::string NumberInfo::ToString() const { return Format("Name: {0}, Option: {1}", Name, EnumName(KindOf<DorazoZentenceToSpeech::Option>(), int(Option))); }

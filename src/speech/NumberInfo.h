@@ -21,6 +21,7 @@ struct NumberInfo {
     bool IsWebAsset() const { return Path.starts_with("https://"); }
     std::string ToString() const;
     bool operator==(const NumberInfo& o) const { return Name == o.Name && Option == o.Option; }
+    size_t Hash() const { return std::hash<std::string>()(Name) * 397 ^ size_t(Option); }
 };
 
 enum class LanguageAssetsSource : int { Resources, AddressablePlusWeb };

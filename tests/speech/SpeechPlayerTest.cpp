@@ -77,6 +77,25 @@ TEST_F(SpeechPlayerTest, ItsEndIsReplacedByAnotherTotal)
         EXPECT_FALSE(player->IsPlayingSentence(id));
     }
 }
+TEST_F(SpeechPlayerTest, ASentenceGoesOnWhateverHappensMeanwhile)
+{
+    Speak("en-US");
+    player->PlayDorazoZentence({"1", "WAIT0.04", "NONSENSE", "PLUS", "2"}, Option::BASE);         // a pause shorter than the overlap
+    Engine::Step(10);
+    Speak("de-DE");
+    Finish();
+    EXPECT_EQ(Said(), "1 LIAISON, PLUS, 2, ");
+    EXPECT_EQ(Take(LogType::Exception), std::vector<std::string>{"Unknown sound (NONSENSE) in current language (en)"});
+
+    player->PlayDorazoZentence({"1", "2"}, Option::BASE, [&](int word) {
+        if (word == 0) return;
+        player->AbortAllSentencesPlayback();               // itself included
+        player->PlayNumber(9, Option::BASE);
+    });
+    player->PlayDorazoZentence({"4", "WAIT3", "5"}, Option::BASE);
+    Finish();
+    EXPECT_EQ(Said(), "1 LIAISON, 4 LIAISON, 9, ");
+}
 // However a sentence ends, its clips go, and a sentence that is aborted early never speaks
 TEST_F(SpeechPlayerTest, NoClipStaysLoaded)
 {
@@ -114,12 +133,17 @@ TEST_F(SpeechPlayerTest, ALanguageWithoutVoicesSpeaksEnglish)
     EXPECT_EQ(decomposer.DecomposeSentenceIntoNumberInfos({"7"}, Option::BASE).at(0).Path, "Sound/Duvorov/en/BASE/7");
     EXPECT_THROW(decomposer.SelectConfigForLanguage("fr"), LanguageSupportException);
 }
-TEST_F(SpeechPlayerTest, BelgiansSaySeptante)
+TEST_F(SpeechPlayerTest, EachLanguageCountsItsOwnWay)
 {
-    Speak("fr-BE");
-    player->PlayNumber(75, Option::BASE);
-    Finish();
-    EXPECT_EQ(Said(), "75 B, ");
+    struct { const char* culture; std::vector<std::string> words; const char* clips; } cases[] = {
+        {"fr-BE", {"75"}, "75 B, "}, {"fr-CH", {"75", "85", "95"}, "75 B LIAISON, 85 S LIAISON, 95 B, "}, {"fr-FR", {"75"}, "75, "},
+        {"pt-BR", {"100", "PLUS", "5", "105"}, "100, PLUS, 5 LIAISON, 100 LIAISON, 5, "}, {"es-ES", {"100", "PLUS", "200"}, "100, PLUS, 200, "}};
+    for (auto& c : cases) {
+        Speak(c.culture);
+        player->PlayDorazoZentence(c.words, Option::BASE);
+        Finish();
+        EXPECT_EQ(Said(), c.clips) << c.culture;
+    }
 }
 TEST_F(SpeechPlayerTest, WithoutTheWebItPutsNumbersTogetherItself)
 {
