@@ -58,6 +58,27 @@ TEST_F(DisplaysTest, TheCurtainCoversEveryFormat)
         Engine::Step();
     }
 }
+TEST_F(DisplaysTest, WhoLeavesInTheMiddleOfAMergeLosesNothing)
+{
+    auto& factory = NumFactory::Instance();
+    auto* eaten = factory.Create_Teriblock_LLL(9, 0, {-3, 4.5f, 0});
+    factory.Create_Teriblock_LLL(8, 0, {2, 4, 0});
+    factory.Create_Teriblock_SubValue(3, 0, {5, 2, 0}, {4});
+    Settle();
+    auto kept = [] {
+        Level_File::GetWorld();
+        int sum = 0;
+        for (auto& e : Level_File::m_Level->m_LElement) sum += dynamic_cast<Core::Menus::Teacher::Data_Tetriblock&>(*e).m_Value;
+        return sum;
+    };
+    Drag(eaten->object().Position().XY(), {2, 4.3f});      // 9 and 8: over ten
+    for (int i = 0; i < 150; ++i, Engine::Step()) EXPECT_EQ(kept(), 24) << i;
+    Press(0, {3.8f, 2});                                   // the upper piece takes in the 3 above
+    Move(0, {3.8f, 2}, {6.5f, 2}, 8);
+    for (int i = 0; i < 150; ++i, Engine::Step()) EXPECT_EQ(kept(), 24) << i;
+    Lift(0);
+    EXPECT_EQ(World(), "2 5 7+10");
+}
 TEST_F(DisplaysTest, AWorldComesBackAsItWas)
 {
     auto& factory = NumFactory::Instance();

@@ -20,6 +20,7 @@ Act_CreateAndPoop::Act_CreateAndPoop(int rest, Vector3 at, std::shared_ptr<Act_C
         auto* rod = Act_CreateNumb::Action(1, at, power);
         StampChain(rod);
         StampChain(below);
+        if (below) below->m_CellsToCome = 0;
         NumSceneDirectoryServices::Actions()->Add(std::make_shared<Act_EatBlock>(rest, rod, below, nullptr, false, 0));
     };
 }
@@ -43,9 +44,17 @@ Act_EatBlock::Act_EatBlock(int cells, BT_Generic_Item* eater, BT_Generic_Item* p
     auto at = eater->object().Position();
     float duration = own == 10 ? 0 : td1;
     eater->m_EndAnimValue = own + 1;
+    eater->m_CellsToCome = cells;
     int total = cells * PowerOfTen(eater->m_TenPow) + eater->GetFullValue() + (prev ? prev->GetFullValue() : 0);
 
     auto grow = std::make_shared<Act_PoopN>(eater, rise, prev, next, duration, first ? rise : sum % 10, timedelay, sum == 10);
+    grow->actc->StartActionEvent += [=, made = grow->actc.get(), eater = Ref<BT_Generic_Item>(eater)] {        // from here on the grown rod stands for both
+        if (eater) {
+            eater->m_IsTaken = true;
+            eater->m_CellsToCome = 0;
+        }
+        if (made->LastReturn) made->LastReturn->m_CellsToCome = std::max(sum - 10, 0);
+    };
     auto together = std::make_shared<ActionParallel>();
     together->AddAction(std::make_shared<Act_BlockRiseAnim>(eater, at, at + Vector3{0, float(rise), 0}, duration));
     together->AddAction(grow);

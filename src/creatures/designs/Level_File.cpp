@@ -31,17 +31,21 @@ std::shared_ptr<File_Level> Level_File::Deserialize(const std::string& text)
 void Level_File::Sauvegarder(const std::string& name) { DataPersistenceExtension::SaveData(name + ".xml", Serialize(*m_Level)); }
 std::shared_ptr<File_Level> Level_File::Charger(const std::string& name) { return m_Level = Deserialize(DataPersistenceExtension::LoadData(name + ".xml")); }
 
-// Its joints are forgotten: a stack comes back as rods that stand on each other
+// Its joints are forgotten: a stack comes back as rods that stand on each other. Who leaves in the middle of a merge finds the sum.
 static const Level_File::Entry rods(1, {
     [](File_Level& level) {
         for (auto* rod : FindAll<BT_TetriBlock_Item>()) {
-            if (rod->m_IsTaken) continue;
-            auto element = std::make_shared<Data_Tetriblock>();
-            element->m_Type = "Tetriblock";
-            element->m_Position = rod->object().Position();
-            element->m_TenPow = rod->m_TenPow;
-            element->m_Value = rod->m_Value;
-            level.m_LElement.push_back(element);
+            if (rod->m_IsTaken && rod->m_CellsToCome == 0) continue;
+            auto foot = rod->object().Position() - Vector3{0, float(rod->m_Value) * 0.5f, 0};
+            for (int cells = rod->m_Value + rod->m_CellsToCome; cells > 0; cells -= 10) {
+                auto element = std::make_shared<Data_Tetriblock>();
+                element->m_Type = "Tetriblock";
+                element->m_TenPow = rod->m_TenPow;
+                element->m_Value = std::min(cells, 10);
+                element->m_Position = foot + Vector3{0, float(element->m_Value) * 0.5f, 0};
+                foot.y += float(element->m_Value);
+                level.m_LElement.push_back(element);
+            }
         }
     },
     [](const Data_Element& element) {

@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/Random.h"
 #include "engine/Renderer.h"
+#include "engine/Scenes.h"
 #include "engine/Screen.h"
 #include "foundation/actions/Tweens.h"
 #include "foundation/sound/SoundMgr.h"
@@ -31,6 +32,7 @@ bool GOLoader::ClipPlays() const { auto* player = object().Get<ClipPlayer>(); re
 void GOLoader::Start()
 {
     KeepAcrossScenes(object().Root());
+    loaded = Scenes::Loaded() += [this](Scene&) { FollowCamera(); };   // the new scene is covered in its first picture
     ShowShield(false);
     StartFadeIn();
 }
@@ -81,7 +83,7 @@ void LoadAnimRod::Frame()
 Action LoadAnimRod::Darken(float from, float to, float seconds, bool softly)
 {
     auto fade = std::make_shared<ActionInterpolate>(softly ? QuartEaseIn : Linear, from, to, seconds);
-    fade->m_UpdateValue += [this, f = fade.get()] { Tint(m_Background, f->GetValue()); };
+    fade->m_UpdateValue += [this, f = fade.get()] { if (auto* drawn = m_Background ? m_Background->Get<Renderer>() : nullptr) drawn->OwnMaterial().tint.a = f->GetValue(); };
     return fade;
 }
 GUIAnchor* LoadAnimRod::MakeRod()
@@ -100,12 +102,16 @@ GUIAnchor* LoadAnimRod::MakeRod()
     m_LGo.emplace_back(anchor);
     return anchor;
 }
+static float Aspect() { return float(Screen::Width()) / float(Screen::Height()); }
 static Action Fall(GUIAnchor* rod, InterpolateFct::Equations how, Vector2 from, Vector2 to, float wait, float seconds)
 {
     auto series = std::make_shared<ActionSerie>();
     series->AddAction(std::make_shared<ActionWait>(wait));
     auto fall = std::make_shared<ActionInterpolateVec>(how, from, to, seconds);
-    fall->m_UpdateValue += [rod = Ref<GUIAnchor>(rod), f = fall.get()] { if (rod) rod->m_ViewportPosition = WithZ(f->GetValue(), 0.35f); };
+    fall->m_UpdateValue += [rod = Ref<GUIAnchor>(rod), f = fall.get(), aspect = Aspect()] {
+        auto at = f->GetValue();
+        if (rod) rod->m_ViewportPosition = {at.x * aspect / Aspect(), at.y, 0.35f};        // side by side also when the device is turned
+    };
     series->AddAction(fall);
     return series;
 }
@@ -118,7 +124,7 @@ void LoadAnimRod::StartFadeIn()
         m_EndSound->Stop();
         m_EndSound->object().SetActive(false);
     }
-    float aspect = float(Screen::Width()) / float(Screen::Height());
+    float aspect = Aspect();
     int columns = Ceil(aspect * 10);
     auto rain = std::make_shared<ActionParallel>();
     rain->AddAction(Darken(0, 0.5f, 0.25f, true));

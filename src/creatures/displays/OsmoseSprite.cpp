@@ -28,8 +28,8 @@ void OsmoseSpriteBase::Compute(int value)
     if (m_TextValue) m_TextValue->text = std::to_string(digit);
     for (auto part : m_LOsmosePart) {
         if (part == OsmosePart::HEAD) {
-            m_Eye = CreateGoSprite(m_OsmoseEye, {-0.7f, 0.2f, -0.1f});
             CreateGoSprite(m_OsmoseBouche, {-0.75f, -0.21f, -0.1f});
+            m_Eye = CreateGoSprite(m_OsmoseEye, {-0.7f, 0.2f, -0.1f});         // on the cheek, so it comes later
         }
         if (part == OsmosePart::TAIL) CreateGoSprite(m_OsmoseTail, {1.1f, 0, 0.1f});
     }

@@ -22,6 +22,12 @@ void BT_Blob_Item::ManualStart()
     ApplyRoot(nullptr);
     CreateCutPointBlob();
 }
+void BT_Blob_Item::CustomUpdate()
+{
+    auto at = object().Position();
+    float z = StartPosition.z - (isHold ? 0.1f : 0);
+    if (at.z != z) object().SetPosition({at.x, at.y, z});
+}
 void BT_Blob_Item::CreateCutPointBlob()
 {
     auto at = object().Position();

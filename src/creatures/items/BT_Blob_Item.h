@@ -16,6 +16,7 @@ public:
     void Slice(int firstpart);
 
     void ManualStart() override;
+    void CustomUpdate() override;                          // the held one is drawn in front of the others
     void OnDoubleTouchDown() override;                     // ten of a place become one of the next, or one becomes ten
     int GetHeight() const override { return m_CoeffY; }
 };

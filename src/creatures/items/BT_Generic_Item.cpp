@@ -53,6 +53,7 @@ void BT_Generic_Item::ManualUpdate()
 void BT_Generic_Item::Destroy(bool immediate)
 {
     m_IsTaken = true;
+    m_CellsToCome = 0;
     if (FlashManager::m_Instance) FlashManager::m_Instance->Remove(Animation());
     if (m_Bulle) DestroyNow(m_Bulle);
     if (auto* rod = dynamic_cast<BT_TetriBlock_Item*>(this); rod && rod->m_CenterPicto) ::Destroy(rod->m_CenterPicto);

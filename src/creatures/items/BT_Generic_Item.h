@@ -53,6 +53,7 @@ public:
     bool isHold = false;
     float TouchUpTime = 0, m_KinematicEndTime = -1;
     Ref<Collider> m_ColliderPhysic;                        // the solid one of its template
+    int m_CellsToCome = 0;                                 // what a running merge will add to it
     bool m_IsTaken = false;                                // removed, or about to be replaced: nobody may eat, cut or count on it
 
     static inline std::shared_ptr<Template> Prefab_FX, m_PrefabSnap;

@@ -20,9 +20,10 @@ bool FileSystemUtil::ContainsAny(std::string_view text, const std::vector<std::s
 }
 void FileSystemUtil::copyDirectory(const Files::Path& source, const Files::Path& target, const std::vector<std::string>& ignore)
 {
+    auto folders = Files::Folders(source);                 // before the target is there: it may lie inside
     Files::MakeFolder(target);
     for (auto& file : Files::List(source)) if (!ContainsAny(file.string(), ignore)) Files::Copy(file, target / file.filename());
-    for (auto& folder : Files::Folders(source)) if (!ContainsAny(folder.string(), ignore)) copyDirectory(folder, target / folder.filename(), ignore);
+    for (auto& folder : folders) if (!ContainsAny(folder.string(), ignore)) copyDirectory(folder, target / folder.filename(), ignore);
 }
 Files::Path FileSystemUtil::GetExternDataPath()
 {
