@@ -50,11 +50,11 @@ namespace MathUtil {
     bool IsASegment(const std::vector<Vector2>& _Lv, int _indexS = 0, int _indexE = -1);
 }
 namespace EqualUtil {
-    constexpr float m_RadianStdEpsilon = 0.001f, m_LengthStdEpsilon = 0.001f, m_PntStdEpsilon = 0.001f;
+    constexpr float m_RadianStdEpsillon = 0.001f, m_LengthStdEpsillon = 0.001f, m_PntStdEpsillon = 0.001f;
     float UnsignedAngle(Vector2 a, Vector2 b);             // degrees
-    bool AreSameDirection(Vector2 _Dir1, Vector2 _Dir2, float _RadianEpsilon = m_RadianStdEpsilon);
-    bool AreSameLength(float _Length1, float _Length2, float _LengthEpsilon = m_LengthStdEpsilon);
-    bool AreSamePoint(Vector2 _pnt1, Vector2 _pnt2, float _PntEpsillon = m_PntStdEpsilon);
+    bool AreSameDirection(Vector2 _Dir1, Vector2 _Dir2, float _RadianEpsilon = m_RadianStdEpsillon);
+    bool AreSameLength(float _Length1, float _Length2, float _LengthEpsilon = m_LengthStdEpsillon);
+    bool AreSamePoint(Vector2 _pnt1, Vector2 _pnt2, float _PntEpsillon = m_PntStdEpsillon);
 }
 namespace RectUtil {
     bool RectContainsPnt(Rect _R, Vector2 _Pos, float _Dist);
