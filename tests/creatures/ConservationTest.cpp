@@ -69,10 +69,10 @@ protected:
             break;
         }
         case 3: {                                          // a swipe
-            Vector2 start{random.Float(-5, 4), random.Float(0.5f, 9)}, end{start.x + random.Float(1, 5), start.y + random.Float(-0.5f, 0.5f)};
+            Vector2 start{random.Float(-5, 5), random.Float(0.5f, 9)}, end = random.Int(0, 2) ? Vector2{-start.x, start.y + random.Float(-0.5f, 0.5f)} : Somewhere();
             Note("swipe", start, end);
             Press(0, start);
-            Move(0, start, end, 8);
+            Move(0, start, end, random.Int(3, 15));
             Lift(0);
             break;
         }

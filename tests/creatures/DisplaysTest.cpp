@@ -3,7 +3,9 @@
 #include "creatures/displays/LoadingScreens.h"
 #include "creatures/displays/NumberDisplays.h"
 #include "creatures/displays/OsmoseSprite.h"
+#include "engine/Physics.h"
 #include "engine/Screen.h"
+#include "engine/Sound.h"
 #include "engine/Text.h"
 #include "foundation/records/ConfigSerializor.h"
 #include "foundation/widgets/Layout.h"
@@ -35,6 +37,46 @@ TEST_F(DisplaysTest, EachRegistryShowsTheNumberItsWay)
     EXPECT_EQ(digits, "3x3 0x1 5x2 ");                     // body, eye and mouth; body; body and tail
     osmose->SetAlpha(0.3f);
     EXPECT_EQ(osmose->m_LOsmose[0]->m_Eye->colour, (Colour{1, 1, 1, 0.3f}));
+}
+struct TallRodConfig : RodConfig {};
+DESCRIBE(TallRodConfig, RodConfig) {}
+TEST_F(DisplaysTest, FactoriesFindOrBuildByTheRecordsClass)
+{
+    FactoryRegistry<IConfigurable> registry;
+    auto built = std::make_shared<FactoryAccessories>(NumSceneDirectoryServices::Instance->instantiator, "Prefab");
+    auto found = std::make_shared<FactoryFindAndConfigure<RodSprite>>();
+    registry.RegisterFactory<IConfig>(built);
+    registry.RegisterFactory<RodConfig>(found);
+    registry.RegisterFactory<RodConfig>(built);            // the first one stays
+    auto rod = std::make_shared<RodConfig>();
+    auto tall = std::make_shared<TallRodConfig>();
+    rod->Value = 7;
+    EXPECT_EQ(registry.FindOrInstantiate(rod), nullptr);   // none is there yet
+    tall->PrefabName = "Rod";
+    auto* made = registry.FindOrInstantiate<RodSprite>(tall);          // the earliest base
+    ASSERT_TRUE(made);
+    EXPECT_EQ(made->object().Name(), "Rod");
+    EXPECT_EQ(registry.FindOrInstantiate(rod), made);
+    EXPECT_EQ(made->Value(), 7);
+    EXPECT_EQ(registry.FindOrInstantiate<BT_Ball_Item>(rod), nullptr);
+    for (auto* name : {"Nothing", "../Scenes/Demo", "../../tests/assets/Scenes/EmptyWorld", ""}) {
+        tall->PrefabName = name;
+        EXPECT_THROW(registry.FindOrInstantiate(tall), ContentError) << name;
+    }
+    EXPECT_EQ(NumSceneDirectoryServices::Instance->designFactory->FindOrInstantiate(rod), nullptr);    // registered nowhere
+}
+TEST_F(DisplaysTest, ATappedSquareVanishesAndSpeaks)
+{
+    auto* square = FactoryRDisplayHead().FindOrInstantiate(Number(0, 4));
+    square->SetPosition({0, 6, 0});
+    square->GetOrAdd<BoxCollider>();
+    auto* loading = square->GetOrAdd<RodSquareLoading>();
+    loading->m_RdSprt = square->Get<RodSprite>();
+    Engine::Step();
+    Sound::TakeBegun();
+    Press(0, {0, 6});
+    EXPECT_EQ(loading->m_RdSprt->m_RodSpriteRenderer->colour.a, 0);
+    EXPECT_EQ(Sound::TakeBegun().size(), 1u);
 }
 TEST_F(DisplaysTest, TheCurtainCoversEveryFormat)
 {
@@ -117,5 +159,8 @@ TEST_F(DisplaysTest, AWorldComesBackAsItWas)
     Level_File::SetWorld();
     Settle(300);                                           // its joints are forgotten, the stack still stands
     expectPlaces();
-    EXPECT_TRUE(Level_File::Serialize(File_Level()).starts_with(R"({"CameraSize":0.0,"m_LElement":[]})"));
+    EXPECT_EQ(Level_File::Serialize(File_Level()), R"({"CameraSize":0.0,"m_LElement":[]})");
+    auto one = Level_File::Deserialize(R"({"m_LElement":[{"$type":"Veltrix.Duvorov.Core.Menus.Teacher.Data_Tetriblock, any","m_Type":"Tetriblock","m_Position":{"z":3,"x":1,"y":2},"m_Value":7}]})");
+    auto written = Level_File::Serialize(*one);
+    EXPECT_NE(written.find(R"(","m_Value":7,"m_TenPow":0,"m_Position":{"x":1.0,"y":2.0,"z":3.0},"m_Type":"Tetriblock"}]})"), written.npos) << written;
 }
