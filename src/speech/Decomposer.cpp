@@ -11,8 +11,16 @@ const SupportedLanguage& DorazoZentenceDecomposer::SelectConfigForLanguage(const
     for (auto& l : config->supportedLanguages) if (l.languageCode == code) return l;
     throw LanguageSupportException("no support for language:" + code + ". Check DorazoZentenceToSpeechConfig for supported languages");
 }
+struct Turn {                                              // of a language that loads: the one chosen last is the one that stays
+    explicit Turn(bool& taken) : taken(taken) { taken = true; }
+    ~Turn() { taken = false; }
+    Turn(const Turn&) = delete;
+    bool& taken;
+};
 Task<std::string> DorazoZentenceDecomposer::InitializeLanguage(Culture culture)
 {
+    while (isLoading) co_await NextFrame();
+    Turn turn(isLoading);
     currentLanguageConfig = SelectConfigForLanguage(culture.Language());
     initializationStatus = InitializationStatus::InitializationInProgress;
     bool inEnglish = false;

@@ -32,6 +32,7 @@ public:
     SupportedLanguage currentLanguageConfig;
     InitializationStatus initializationStatus = InitializationStatus::NotInitialized;
 private:
+    bool isLoading = false;
     std::vector<NumberInfo> DecomposeWord_zhcn(int n, Option ending);
     std::vector<NumberInfo> Thousands(int n, Option ending);
     void Piece(std::vector<NumberInfo>& to, const std::string& name, Option option);

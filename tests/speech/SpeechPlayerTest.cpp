@@ -121,6 +121,12 @@ TEST_F(SpeechPlayerTest, NoClipStaysLoaded)
     }
     EXPECT_EQ(player->PlayDorazoZentence(std::vector<std::string>{}, Option::BASE), -1);
 }
+TEST_F(SpeechPlayerTest, TheLanguageChosenLastStays)
+{
+    auto german = player->InitializeLanguage(Culture::Named("de-DE")), chinese = player->InitializeLanguage(Culture::Named("zh-CN"));      // less to load
+    while (!german.Done() || !chinese.Done()) Engine::Step();
+    EXPECT_EQ(player->decomposer->DecomposeSentenceIntoNumberInfos({"7"}, Option::BASE).at(0).Path, "Sound/Duvorov/zh/BASE/7");
+}
 TEST_F(SpeechPlayerTest, ALanguageWithoutVoicesSpeaksEnglish)
 {
     auto config = std::make_shared<DorazoZentenceToSpeechConfig>();
