@@ -100,6 +100,39 @@ TEST_F(DisplaysTest, TheCurtainCoversEveryFormat)
         Engine::Step();
     }
 }
+TEST_F(DisplaysTest, AShieldCoversTheChangeOfScenes)
+{
+    auto* screen = (new SceneObject("Screen"))->Add<GOLoader>();
+    auto* shield = new SceneObject("Shield", &screen->object());
+    auto* drawn = shield->Add<MeshRenderer>();
+    screen->m_Bouclier = shield;
+    auto grows = [](float from, float to) {
+        auto clip = std::make_shared<AnimationClip>();
+        clip->tracks = {{"Shield", "scale", {{0, from}, {0.5f, to}}, true}};
+        return clip;
+    };
+    screen->fadeIn = grows(0, 10);
+    screen->fadeOut = grows(10, 30);
+    std::string told;
+    screen->m_ActFadeIn += [&] { told += "covered "; };
+    screen->m_ActFadeOut += [&] { told += "free"; };
+    Engine::Step(20);
+    EXPECT_EQ(told, "");
+    EXPECT_TRUE(GOLoader::m_IsLoading);
+    Engine::Step(20);
+    EXPECT_EQ(told, "covered ");
+    Camera::Main()->object().SetPosition({7, 7, 7});
+    LoadScene("EmptyWorld");
+    Slot listening;
+    listening = Scenes::Loaded() += [&](Scene&) { EXPECT_EQ(screen->object().Position(), (Vector3{0, 6.095f, -49})); };
+    Engine::Step(2);
+    screen->StartFadeOut();
+    Engine::Step(15);
+    EXPECT_NEAR(drawn->material->tint.a, 10 / (2 * shield->LocalScale().y) * 0.5f, 0.01f);
+    Engine::Step(25);
+    EXPECT_EQ(told, "covered free");
+    EXPECT_FALSE(GOLoader::m_IsLoading || drawn->IsOn());
+}
 TEST_F(DisplaysTest, WhoLeavesInTheMiddleOfAMergeLosesNothing)
 {
     auto& factory = NumFactory::Instance();
@@ -158,6 +191,7 @@ TEST_F(DisplaysTest, AWorldComesBackAsItWas)
     Level_File::Charger("Room");
     Level_File::SetWorld();
     Settle(300);                                           // its joints are forgotten, the stack still stands
+    EXPECT_EQ(World(), "2 3 5 7x10");
     expectPlaces();
     EXPECT_EQ(Level_File::Serialize(File_Level()), R"({"CameraSize":0.0,"m_LElement":[]})");
     auto one = Level_File::Deserialize(R"({"m_LElement":[{"$type":"Veltrix.Duvorov.Core.Menus.Teacher.Data_Tetriblock, any","m_Type":"Tetriblock","m_Position":{"z":3,"x":1,"y":2},"m_Value":7}]})");

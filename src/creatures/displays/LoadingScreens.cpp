@@ -32,7 +32,7 @@ bool GOLoader::ClipPlays() const { auto* player = object().Get<ClipPlayer>(); re
 void GOLoader::Start()
 {
     KeepAcrossScenes(object().Root());
-    loaded = Scenes::Loaded() += [this](Scene&) { FollowCamera(); };   // the new scene is covered in its first picture
+    Scenes::Loaded().Add(this, [this](Scene&) { FollowCamera(); });    // the new scene is covered in its first picture
     ShowShield(false);
     StartFadeIn();
 }

@@ -28,7 +28,6 @@ public:
 protected:
     void FollowCamera();
 private:
-    Subscription loaded;
     void ShowShield(bool on);
     void PlayClip(const std::shared_ptr<AnimationClip>& clip);
     bool ClipPlays() const;
