@@ -19,6 +19,24 @@ TEST_P(SliceTest, LeavesTheParts)
     Settle(120);
     EXPECT_EQ(World(), c.result);
 }
+TEST_F(BlockWorldTest, NothingIsCutWhileTheSlicerIsOff)
+{
+    auto* slicer = FindFirst<SliceManager>();
+    NumFactory::Instance().Create_Teriblock_LLL(7, 0, {0, 3.5f, 0});
+    Settle();
+    Press(0, {-3, 3});
+    Move(0, {-3, 3}, {-1.5f, 3}, 5);
+    EXPECT_TRUE(SliceManager::canbeSlided);
+    slicer->SetOn(false);                                  // in the middle of a swipe
+    EXPECT_FALSE(SliceManager::canbeSlided || slicer->particle);
+    Move(0, {-1.5f, 3}, {3, 3}, 5);
+    Lift(0);
+    Press(0, {3, 3});
+    Move(0, {3, 3}, {-3, 3}, 10);
+    EXPECT_FALSE(SliceManager::canbeSlided);
+    Lift(0);
+    EXPECT_EQ(World(), "7");
+}
 static void Rods(std::vector<int> values, int power = 0)   // from the top
 {
     float foot = 0;

@@ -53,6 +53,7 @@ void SliceManager::InitSlice()
 void SliceManager::OnTouchDown()
 {
     Touchable::OnTouchDown();
+    if (!IsOn()) return;
     GestureIsChoose = false;
     isHold = true;
     _down = GetMyTouchPosition().XY();
@@ -63,12 +64,17 @@ void SliceManager::OnTouchDown()
 void SliceManager::OnTouchOver()
 {
     Touchable::OnTouchOver();
+    if (!IsOn()) return;
     m_MousePos = InWorld(GetMyTouchPosition().XY());
     if (canbeSlided && particle) particle->SetPosition(TouchPoint());
 }
 void SliceManager::OnTouchUp()
 {
     Touchable::OnTouchUp();
+    EndStroke();
+}
+void SliceManager::EndStroke()
+{
     if (particle) {                                        // what flies lives on for a moment
         if (auto* trail = particle->Below<Particles>()) trail->Stop();
         DestroyAfter(particle.get(), 1);
@@ -76,6 +82,11 @@ void SliceManager::OnTouchUp()
     }
     isHold = false;
     m_LastMousePos = {};
+}
+void SliceManager::Disabled()
+{
+    EndStroke();
+    canbeSlided = false;
 }
 void SliceManager::ManualUpdate()
 {

@@ -28,6 +28,7 @@ public:
     void OnTouchOver() override;
     void OnTouchUp() override;
     void ManualUpdate() override;
+    void Disabled() override;
 
     void InitParticle();
     void InitSlice();
@@ -37,6 +38,7 @@ public:
     static SceneObject* CreateBlob(int x, int y, Vector3 position);
 private:
     struct Stroke { Vector2 from, to; bool rightward, vertical; Vector3 way; };
+    void EndStroke();
     bool CutJoins();
     bool CutRod(const Stroke& s);
     bool CutBalls(const Stroke& s);
