@@ -148,13 +148,12 @@ static std::shared_ptr<Asset> ReadSettings(const Entry& e, const ParsedJson& j, 
     static const Type& asset = *Type::Of(typeid(Asset));
     auto* wanted = Type::Of(kind);
     auto is = !j.contains("is") ? FullNameOf(kind) : j["is"].is_string() ? j["is"].get<std::string>() : "";
-    auto* type = j.contains("is") ? Type::Find(is) : wanted;
+    std::unique_ptr<SceneObject, void (*)(SceneObject*)> root(ObjectCare::NewDormant(""), [](SceneObject* o) { ObjectCare::Discard(*o); });
+    TemplateReader reader(*root, e.parameters, e.path);
+    auto* type = j.contains("is") ? reader.Class(is) : wanted;
     if (!type || !type->Is(asset) || !type->from.makeShared) throw ContentError(e.path + ": there is no class of settings \"" + is + "\"");
     if (!wanted || !type->Is(*wanted)) return nullptr;
     auto made = type->from.makeShared();
-    auto* root = ObjectCare::NewDormant("");
-    std::unique_ptr<SceneObject, void (*)(SceneObject*)> holder(root, [](SceneObject* o) { ObjectCare::Discard(*o); });
-    TemplateReader reader(*root, e.parameters, e.path);
     reader.Settings(made.get(), type, j);
     reader.Finish();
     auto* as = static_cast<Asset*>(type->Cast(made.get(), asset));

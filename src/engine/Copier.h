@@ -12,10 +12,11 @@ public:
     void Fill(const SceneObject& from, SceneObject& to);
     void Members();
     SceneObject* TwinOf(const SceneObject& from) const;
+    void Turn(const Kind& kind, void* member);             // from what the original holds to what its twin shall hold
 private:
-    void Turn(const Kind& kind, void* member);
     void TurnRecord(void* record, const Type* type);
     struct Pair { const Component* from; Component* to; const Type* type; };
     std::vector<Pair> pairs;
     std::unordered_map<const Object*, Object*> twins;
+    std::unordered_map<const void*, std::shared_ptr<void>> records;
 };

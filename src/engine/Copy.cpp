@@ -48,7 +48,7 @@ void Copier::Members()
         });
     }
 }
-// References into the original point into the copy; records are copied, assets shared
+// References into the original point into the copy; records are copied, each once, and assets shared
 void Copier::Turn(const Kind& k, void* p)
 {
     switch (k.sort) {
@@ -62,16 +62,20 @@ void Copier::Turn(const Kind& k, void* p)
     case Kind::Shared: {
         auto r = k.record(p);
         auto* t = r.object ? Type::Of(*r.type) : nullptr;
-        auto copy = t && t->from.makeShared ? t->from.makeShared() : nullptr;
-        if (!copy) break;
-        auto *a = static_cast<char*>(r.object), *b = static_cast<char*>(copy.get());
-        t->Each(a, [&](const Member& m, void* part) {
-            if (m.get) return;
-            size_t at = size_t(static_cast<char*>(part) - a) + m.offset;
-            Assign(*m.kind, b + at, a + at);
-        });
-        TurnRecord(b, t);
-        k.setRecord(p, copy, t->Cast(b, *Type::Of(*k.target)));
+        if (!t || !t->from.makeShared) break;
+        auto& copy = records[r.object];
+        if (!copy) {
+            copy = t->from.makeShared();
+            if (!copy) break;
+            auto *a = static_cast<char*>(r.object), *b = static_cast<char*>(copy.get());
+            t->Each(a, [&](const Member& m, void* part) {
+                if (m.get) return;
+                size_t at = size_t(static_cast<char*>(part) - a) + m.offset;
+                Assign(*m.kind, b + at, a + at);
+            });
+            TurnRecord(b, t);
+        }
+        k.setRecord(p, copy, t->Cast(copy.get(), *Type::Of(*k.target)));
         break;
     }
     default: break;
@@ -80,6 +84,12 @@ void Copier::Turn(const Kind& k, void* p)
 void Copier::TurnRecord(void* record, const Type* type)
 {
     if (type) type->Each(record, [&](const Member& m, void* part) { if (!m.get) Turn(*m.kind, static_cast<char*>(part) + m.offset); });
+}
+void OwnRecords(const Kind& kind, void* value)
+{
+    auto* original = kind.record ? kind.record(value).object : nullptr;
+    Copier().Turn(kind, value);
+    if (original && kind.sort == Kind::Shared && kind.record(value).object == original) throw std::invalid_argument("a record's class does not describe itself and cannot be copied");
 }
 
 SceneObject* Copy(CopySource source, const CopyPlace& place)

@@ -92,7 +92,7 @@ void Open(const EngineOptions& wanted)
     auto shipped = wanted.shipped.empty() ? FoundAssets() : wanted.shipped;
     auto data = wanted.data.empty() ? FoundData() : wanted.data;
     Files::SetFolders(data, shipped, wanted.tools.empty() ? shipped.parent_path() : wanted.tools);
-    Files::MakeFolder(data);
+    try { Files::MakeFolder(data); } catch (const FileError& e) { Log::Error(std::string("nothing can be saved: ") + e.what()); }
     Preferences::Reload();
     Content::Open(shipped);
     AddBuiltAssets();
@@ -160,7 +160,7 @@ void Pause(bool paused)
     if (state.paused == paused) return;
     state.paused = paused;
     ObjectCare::TellAll([=](Component& c) { c.Paused(paused); });
-    Paused()(paused);
+    Paused().FireSafely(paused);
     if (paused) Preferences::Flush();
 }
 void Focus(bool focused)
@@ -168,7 +168,7 @@ void Focus(bool focused)
     if (state.focused == focused) return;
     state.focused = focused;
     ObjectCare::TellAll([=](Component& c) { c.Focused(focused); });
-    Focused()(focused);
+    Focused().FireSafely(focused);
 }
 bool IsPaused() { return state.paused; }
 Event<bool>& Paused() { static Event<bool> e; return e; }

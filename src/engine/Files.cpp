@@ -44,6 +44,7 @@ void MakeFolder(const Path& folder) { Guarded("make", folder, [&] { fs::create_d
 static std::vector<Path> Entries(const Path& folder, bool folders)
 {
     std::vector<Path> all;
+    if (!FolderExists(folder)) throw FolderMissing("list " + folder.string() + ": there is no such folder");
     Guarded("list", folder, [&] { for (auto& e : fs::directory_iterator(folder)) if (e.is_directory() == folders) all.push_back(e.path()); });
     std::ranges::sort(all);
     return all;

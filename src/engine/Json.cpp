@@ -2,6 +2,7 @@
 #include "engine/Json.h"
 #include "engine/JsonParse.h"
 #include "engine/JsonText.h"
+#include "engine/Unicode.h"
 
 // Stands after the class name in "$type": writer and reader agree on it
 static const char* const LibraryName = "Game";
@@ -21,7 +22,8 @@ public:
     // `declared`: the class that the reader will expect without being told
     void Record(void* o, const Type* type, const Type* declared, bool alwaysNamed = false) {
         if (!type) throw JsonError("a record's class does not describe itself");
-        if (type->beforeWriting) type->beforeWriting(o);
+        if (Depth() > MostJsonDepth) throw JsonError("a record of class " + type->name + " holds itself");
+        type->BeforeWriting(o);
         Open('{');
         if (alwaysNamed || type != declared) { Key("$type"); Text(type->fullName + ", " + LibraryName); }
         type->Each(o, [&](const Member& m, void* part) {
@@ -38,7 +40,7 @@ public:
         auto* at = const_cast<void*>(p);
         switch (k.sort) {
         case Kind::Bool: Word(*static_cast<const bool*>(p) ? "true" : "false"); break;
-        case Kind::Int: case Kind::Enum: Number(ReadNumber(k, p)); break;
+        case Kind::Int: case Kind::Enum: { Whole n = ReadNumber(k, p); if (n > INT64_MAX) Number(uint64_t(n)); else Number(int64_t(n)); break; }
         case Kind::Float: Number(*static_cast<const float*>(p)); break;
         case Kind::Double: Number(*static_cast<const double*>(p)); break;
         case Kind::Text: Text(*static_cast<const std::string*>(p)); break;
@@ -61,7 +63,8 @@ public:
             if (!r.object) { if (form == JsonForm::Save && !(marks & Member::MixedClasses)) Empty(k); else Word("null"); }
             else if (form == JsonForm::Typed) Record(r.object, Type::Of(*r.type), declared);
             else if (marks & Member::MixedClasses) Record(r.object, Type::Of(*r.type), declared, true);
-            else Record(Type::Of(*r.type)->Cast(r.object, *declared), declared, declared);
+            else if (auto* is = Type::Of(*r.type); is && declared) Record(is->Cast(r.object, *declared), declared, declared);
+            else Record(r.object, nullptr, nullptr);
             break;
         }
         case Kind::Bytes: Text(Hashes::Base64(*static_cast<const Bytes*>(p))); break;
@@ -88,33 +91,65 @@ std::string WriteJson(const Kind& k, const void* v, JsonForm form, bool indent) 
 }
 
 // ---- reading ------------------------------------------------------------------------
+static void CheckDepth(const std::string& text) {
+    int depth = 0;
+    bool quoted = false;
+    for (size_t i = 0; i < text.size(); ++i) {
+        char c = text[i];
+        if (c == '"') quoted = !quoted;
+        else if (quoted) i += c == '\\';
+        else if (c == ']' || c == '}') --depth;
+        else if ((c == '[' || c == '{') && ++depth > MostJsonDepth) throw JsonError("nested too deeply at byte " + std::to_string(i + 1));
+    }
+}
 ParsedJson ParseJson(const std::string& text) {
+    CheckDepth(text);
     try { return ParsedJson::parse(text); }
-    catch (const ParsedJson::parse_error& e) { throw JsonError("not JSON at byte " + std::to_string(e.byte)); }   // its own message repeats the text
+    catch (const ParsedJson::parse_error& e) {             // its own message repeats the text
+        if (auto mended = Unicode::From(Unicode::Characters(text)); mended != text) return ParseJson(mended);   // ill-formed bytes read as the replacement character
+        throw JsonError("not JSON at byte " + std::to_string(e.byte));
+    }
     catch (const ParsedJson::exception&) { throw JsonError("not JSON: a number out of range"); }
 }
 class Reader {
 public:
     JsonForm form;
     std::string place;
+    int depth = 0;                                         // of records
     [[noreturn]] void Fail(const std::string& what) { throw JsonError((place.empty() ? "the whole" : place) + ": " + what); }
     template<class F> void At(const std::string& step, F f) { size_t n = place.size(); place += step; f(); place.resize(n); }
 
     double Number(const ParsedJson& j) {
         if (j.is_number()) return j.get<double>();
-        if (j.is_string()) {
-            auto& s = j.get_ref<const std::string&>();
-            double d = 0;
-            auto r = std::from_chars(s.data(), s.data() + s.size(), d);
-            if (r.ec == std::errc() && r.ptr == s.data() + s.size()) return d;
-        }
+        double d;
+        if (Written(j, d) && std::isfinite(d)) return d;
         Fail("a number was expected");
     }
+    template<class N> static bool Written(const ParsedJson& j, N& n) {     // as a text
+        if (!j.is_string()) return false;
+        auto& s = j.get_ref<const std::string&>();
+        auto r = std::from_chars(s.data(), s.data() + s.size(), n);
+        return r.ec == std::errc() && r.ptr == s.data() + s.size();
+    }
+    float Single(const ParsedJson& j) {
+        auto f = float(Number(j));
+        if (!std::isfinite(f)) Fail("the number is too large");
+        return f;
+    }
+    Whole WholeNumber(const ParsedJson& j) {
+        if (j.is_number_unsigned()) return j.get<uint64_t>();
+        if (int64_t n; Written(j, n)) return n;
+        if (j.is_number_integer()) return j.get<int64_t>();
+        double d = Number(j);
+        if (d != std::floor(d) || std::fabs(d) > 9e15) Fail("a whole number was expected");
+        return Whole(d);
+    }
     void Members(void* o, const Type* type, const ParsedJson& j) {
+        ++depth;
         type->Each(o, [&](const Member& m, void* part) {
             if (!Stands(m, form)) return;
             auto f = j.find(m.name);
-            if (f == j.end()) return;
+            if (f == j.end()) { if (!m.get) FillMissing(*m.kind, static_cast<char*>(part) + m.offset, m.marks); return; }
             At(std::string(place.empty() ? "" : ".") + m.name, [&] {
                 if (!m.set) return Value(*m.kind, static_cast<char*>(part) + m.offset, *f, m.marks);
                 std::unique_ptr<void, void (*)(void*)> v(m.kind->make(), m.kind->drop);
@@ -123,25 +158,25 @@ public:
                 m.set(part, v.get());
             });
         });
-        if (type->afterReading) type->afterReading(o);
+        type->AfterReading(o);
+        --depth;
+    }
+    // The save form knows no "none": a record that the text lacks comes back with empty values
+    void FillMissing(const Kind& k, void* p, int marks) {
+        if (form != JsonForm::Save || k.sort != Kind::Shared || (marks & Member::MixedClasses) || depth > 7 || k.record(p).object) return;
+        if (auto* t = Type::Of(*k.target); t && t->from.makeShared && t->from.makeShared()) Value(k, p, ParsedJson::object(), marks);
     }
     void Value(const Kind& k, void* p, const ParsedJson& j, int marks = 0) {
         if (j.is_null()) {                                 // none where there can be none; else what the constructor set
             if (k.sort == Kind::Optional || k.sort == Kind::List || k.sort == Kind::Map) k.renew(p, 0);
             else if (k.sort == Kind::Text) static_cast<std::string*>(p)->clear();
-            else if (k.sort == Kind::Shared) k.setRecord(p, nullptr, nullptr);
+            else if (k.sort == Kind::Shared) { k.setRecord(p, nullptr, nullptr); FillMissing(k, p, marks); }
             return;
         }
         switch (k.sort) {
         case Kind::Bool: if (!j.is_boolean()) Fail("true or false was expected"); *static_cast<bool*>(p) = j.get<bool>(); break;
-        case Kind::Int: case Kind::Enum: {
-            int64_t n;
-            if (j.is_number_integer()) { if (j.is_number_unsigned() && j.get<uint64_t>() > uint64_t(INT64_MAX)) Fail("the number is too large"); n = j.get<int64_t>(); }
-            else { double d = Number(j); if (d != std::floor(d) || std::fabs(d) > 9e15) Fail("a whole number was expected"); n = int64_t(d); }
-            if (!WriteNumber(k, p, n)) Fail("the number is too large");
-            break;
-        }
-        case Kind::Float: *static_cast<float*>(p) = float(Number(j)); break;
+        case Kind::Int: case Kind::Enum: if (!WriteNumber(k, p, WholeNumber(j))) Fail("the number is too large"); break;
+        case Kind::Float: *static_cast<float*>(p) = Single(j); break;
         case Kind::Double: *static_cast<double*>(p) = Number(j); break;
         case Kind::Text: if (!j.is_string()) Fail("a text was expected"); *static_cast<std::string*>(p) = j.get<std::string>(); break;
         case Kind::Vector2_: Parts(j, {{"x", &static_cast<Vector2*>(p)->x}, {"y", &static_cast<Vector2*>(p)->y}}); break;
@@ -156,7 +191,7 @@ public:
         case Kind::Map:
             if (!j.is_object()) Fail("an object was expected");
             k.renew(p, 0);
-            for (auto& [key, v] : j.items()) At("." + key, [&] { Value(k.element(), k.key(p, key), v, marks); });
+            for (auto& [key, v] : j.items()) At("[entry " + std::to_string(k.count(p) + 1) + "]", [&] { Value(k.element(), k.key(p, key), v, marks); });
             break;
         case Kind::Record: if (!j.is_object()) Fail("an object was expected"); Members(p, Type::Of(*k.target), j); break;
         case Kind::Shared: {
@@ -165,7 +200,7 @@ public:
             auto* type = declared;
             if (auto t = j.find("$type"); t != j.end() && t->is_string() && (form == JsonForm::Typed || marks & Member::MixedClasses)) {
                 auto& full = t->get_ref<const std::string&>();
-                type = Type::Find(std::string_view(full).substr(0, full.find(',')));
+                type = Type::Named(std::string_view(full).substr(0, full.find(',')));
                 if (!type || !declared || !type->Is(*declared) || !type->from.makeShared) {
                     if (form == JsonForm::Save) return k.setRecord(p, nullptr, nullptr);
                     Fail("an unknown class, or one that does not fit");
@@ -185,7 +220,7 @@ public:
     }
     void Parts(const ParsedJson& j, std::initializer_list<std::pair<const char*, float*>> parts) {
         if (!j.is_object()) Fail("an object was expected");
-        for (auto& [name, f] : parts) if (auto v = j.find(name); v != j.end()) *f = float(Number(*v));
+        for (auto& [name, f] : parts) if (auto v = j.find(name); v != j.end() && !v->is_null()) *f = Single(*v);
     }
 };
 void ReadJson(const Kind& k, void* v, const std::string& text, JsonForm form) {
@@ -201,9 +236,30 @@ std::shared_ptr<Record> RecordFromJson(const std::string& text, const Type& base
     return made && Type::Of(typeid(*made))->Is(base) ? made : nullptr;
 }
 
-std::vector<uint8_t> WriteBson(const Kind& k, const void* v) { return ParsedJson::to_bson(ParseJson(WriteJson(k, v, JsonForm::Save))); }
+std::vector<uint8_t> WriteBson(const Kind& k, const void* v) {
+    try { return ParsedJson::to_bson(ParseJson(WriteJson(k, v, JsonForm::Save))); }
+    catch (const ParsedJson::exception&) { throw JsonError("this has no binary form: it holds records only, and whole numbers below 2^63"); }
+}
+// Goes through the bytes without keeping anything and ends where they are nested too deeply: the library calls itself for each level
+struct BsonCheck : nlohmann::json_sax<ParsedJson> {
+    int depth = 0;
+    bool null() override { return true; }
+    bool boolean(bool) override { return true; }
+    bool number_integer(int64_t) override { return true; }
+    bool number_unsigned(uint64_t) override { return true; }
+    bool number_float(double, const std::string&) override { return true; }
+    bool string(std::string&) override { return true; }
+    bool binary(ParsedJson::binary_t&) override { return true; }
+    bool key(std::string&) override { return true; }
+    bool start_object(size_t) override { return ++depth <= MostJsonDepth; }
+    bool start_array(size_t) override { return ++depth <= MostJsonDepth; }
+    bool end_object() override { return --depth >= 0; }
+    bool end_array() override { return --depth >= 0; }
+    bool parse_error(size_t, const std::string&, const nlohmann::detail::exception&) override { return false; }
+};
 void ReadBson(const Kind& k, void* v, const std::vector<uint8_t>& bytes) {
-    ParsedJson tree;
-    try { tree = ParsedJson::from_bson(bytes); } catch (const ParsedJson::exception&) { throw JsonError("not BSON"); }
+    BsonCheck check;
+    if (!ParsedJson::sax_parse(bytes, &check, ParsedJson::input_format_t::bson)) throw JsonError("not BSON");
+    auto tree = ParsedJson::from_bson(bytes);
     Reader{JsonForm::Save, {}}.Value(k, v, tree);
 }

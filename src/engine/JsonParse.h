@@ -4,4 +4,5 @@
 #include <string>
 
 using ParsedJson = nlohmann::ordered_json;
+constexpr int MostJsonDepth = 256;                         // deeper text would overflow the stack of whoever walks it
 ParsedJson ParseJson(const std::string& text);             // throws JsonError, which never repeats the text

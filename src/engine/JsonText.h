@@ -1,4 +1,6 @@
 #pragma once
+#include "Unicode.h"
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 #include <cstdio>
@@ -16,6 +18,8 @@ public:
     void Word(const char* word) { text += word; }
     void Text(std::string_view s)
     {
+        std::string mended;                                // one ill-formed byte would make the whole unreadable
+        if (std::ranges::any_of(s, [](char c) { return c < 0; })) s = mended = Unicode::From(Unicode::Characters(s));
         text += '"';
         for (unsigned char c : s) {
             if (c == '"' || c == '\\') { text += '\\'; text += char(c); }
@@ -31,7 +35,11 @@ public:
     {
         if constexpr (std::is_floating_point_v<N>) if (!std::isfinite(v)) return Word("null");
         char digits[64];
-        auto* end = std::to_chars(digits, digits + sizeof digits, v).ptr;
+        auto* end = digits;
+        if constexpr (std::is_floating_point_v<N>) {       // 100000, not 1e+05: others may read whole numbers only without an exponent
+            auto form = v == 0 || (std::fabs(v) >= N(1e-5) && std::fabs(v) < N(1e15)) ? std::chars_format::fixed : std::chars_format::scientific;
+            end = std::to_chars(digits, digits + sizeof digits, v, form).ptr;
+        } else end = std::to_chars(digits, digits + sizeof digits, v).ptr;
         text.append(digits, end);
         if constexpr (std::is_floating_point_v<N>) if (point && std::string_view(digits, size_t(end - digits)).find_first_of(".e") == std::string_view::npos) text += ".0";
     }

@@ -19,8 +19,7 @@ void Write(LogType type, std::string text, const Object* about, std::string stac
     if (!quiet || type != LogType::Log) std::fprintf(stderr, "%s: %s\n", names[int(type)], text.c_str());
     if (telling) return;
     telling = true;
-    try { Written()({type, std::move(text), std::move(stackTrace), Ref<Object>(const_cast<Object*>(about))}); }
-    catch (const std::exception& e) { std::fprintf(stderr, "Exception: a listener of the log failed: %s\n", e.what()); }
+    Written().FireSafely({type, std::move(text), std::move(stackTrace), Ref<Object>(const_cast<Object*>(about))});
     telling = false;
 }
 void Failure(std::exception_ptr failure, const Object* about)

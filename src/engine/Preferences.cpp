@@ -52,7 +52,7 @@ void Reload()
         Files::Path aside;
         for (int i = 1; aside.empty() || Files::Exists(aside); ++i) aside = File().string() + ".broken-" + std::to_string(i);
         Log::Error("the preferences can't be read and are set aside as " + aside.filename().string() + ": " + e.what());
-        Files::Move(File(), aside);
+        try { Files::Move(File(), aside); } catch (const FileError& e) { Log::Error(e.what()); }   // then nothing can be written there either
     }
 }
 }

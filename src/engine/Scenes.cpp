@@ -84,6 +84,7 @@ static Scene* Begin(Request& r)
 {
     auto file = Content::Load<Template>(PathOf(r.name));
     if (!file) throw ContentError(PathOf(r.name) + " is no scene");
+    auto installer = file->installer.empty() ? nullptr : InstallerOf(file->installer);     // one that does not exist leaves the old scene, too
     if (r.mode == LoadMode::Single) while (!all.empty()) End(all.back());
     if (appServices && !std::exchange(appInitialized, true)) appServices->Initialize();
 
@@ -99,13 +100,22 @@ static Scene* Begin(Request& r)
     all.push_back(scene);
     if (r.mode == LoadMode::Single || !active) active = scene;
     if (r.wishes.bindings) r.wishes.bindings(*scene->services);
-    if (!file->installer.empty()) InstallerOf(file->installer)->InstallBindings(*scene->services);
+    if (installer) installer->InstallBindings(*scene->services);
     if (r.wishes.lateBindings) r.wishes.lateBindings(*scene->services);
     Content::Fill(*scene, *file);
     scene->services->Initialize();
     scene->loaded = true;
     Scenes::Loaded().FireSafely(*scene);
     return scene;
+}
+
+// Where objects live that are made before the first scene or after the last
+static void BeginEmpty()
+{
+    active = owned.emplace_back(std::make_unique<Scene>()).get();
+    active->services = std::make_shared<Container>("", std::vector{appServices});
+    active->loaded = true;
+    all = {active};
 }
 
 namespace SceneCare {
@@ -118,11 +128,7 @@ void Open()
         if (Content::Exists("App")) InstallerOf("App")->InstallBindings(*appServices);
     }
     kept->services = appServices;
-    auto* empty = owned.emplace_back(std::make_unique<Scene>()).get();       // where objects live that are made before the first scene
-    empty->services = std::make_shared<Container>("", std::vector{appServices});
-    empty->loaded = true;
-    all = {empty};
-    active = empty;
+    BeginEmpty();
 }
 void RunRequests()
 {
@@ -130,6 +136,7 @@ void RunRequests()
     for (auto& r : std::exchange(requests, {})) {
         if (r.unload) {
             if (auto* s = Scenes::Named(r.name)) End(s);
+            if (all.empty()) BeginEmpty();
             r.unloaded.Set();
             continue;
         }

@@ -8,7 +8,10 @@ double TemplateReader::Number(const ParsedJson& j) const
 {
     if (j.is_number()) return j.get<double>();
     if (j.is_string()) if (auto& s = j.get_ref<const std::string&>(); s.starts_with('=')) {
-        try { return Sum(s.substr(1), parameters); } catch (const ContentError& e) { Fail(e.what()); }
+        double v = 0;
+        try { v = Sum(s.substr(1), parameters); } catch (const ContentError& e) { Fail(e.what()); }
+        if (std::isfinite(v)) return v;
+        Fail("the sum \"" + s.substr(1) + "\" has no value");
     }
     Fail("a number was expected");
 }
@@ -22,6 +25,10 @@ bool TemplateReader::Truth(const ParsedJson& j) const
     if (j.is_string()) return Number(j) != 0;
     if (!j.is_boolean()) Fail("true or false was expected");
     return j.get<bool>();
+}
+const Type* TemplateReader::Class(const std::string& name) const
+{
+    try { return Type::Find(name); } catch (const std::runtime_error& e) { Fail(e.what()); }
 }
 Vector3 TemplateReader::Three(const ParsedJson& j) const
 {
@@ -76,7 +83,7 @@ void TemplateReader::OneComponent(SceneObject& o, const ParsedJson& j, std::map<
     if (!j.is_object() || !j.contains("is")) Fail("a component says what it \"is\"");
     auto is = Text(j["is"]);
     static const Type& component = *Type::Of(typeid(Component));
-    auto* type = Type::Find(is);
+    auto* type = Class(is);
     if (!type || !type->Is(component) || !type->from.makeObject) Fail("there is no component class \"" + is + "\"");
     int nth = seen[type]++;
     Component* c = nullptr;
@@ -111,8 +118,7 @@ void TemplateReader::Value(const Kind& k, void* p, const ParsedJson& j)
     case Kind::Enum:
         if (j.is_string() && !j.get_ref<const std::string&>().starts_with('=')) {
             auto n = EnumValue(k, Text(j));
-            if (!n) Fail("unknown name \"" + Text(j) + "\"");
-            WriteNumber(k, p, *n);
+            if (!n || !WriteNumber(k, p, *n)) Fail("unknown name \"" + Text(j) + "\"");
             break;
         }
         [[fallthrough]];
@@ -138,6 +144,7 @@ void TemplateReader::Value(const Kind& k, void* p, const ParsedJson& j)
     case Kind::Map:
         if (!j.is_object()) Fail("an object was expected");
         k.renew(p, 0);
+        for (auto& [key, v] : j.items()) k.key(p, key);    // all places first: references are filled in later and must not move
         for (auto& [key, v] : j.items()) At("." + key, [&] { Value(k.element(), k.key(p, key), v); });
         break;
     case Kind::Record: if (!j.is_object()) Fail("an object was expected"); Record(p, Type::Of(*k.target), j); break;
@@ -151,7 +158,7 @@ void TemplateReader::SharedRecord(const Kind& k, void* p, const ParsedJson& j)
 {
     if (!j.is_object()) Fail("an object was expected");
     auto* declared = Type::Of(*k.target);
-    auto* t = j.contains("is") ? Type::Find(Text(j["is"])) : declared;
+    auto* t = j.contains("is") ? Class(Text(j["is"])) : declared;
     if (!t || !declared || !t->Is(*declared) || !t->from.makeShared) Fail("a record of an unknown class");
     auto made = t->from.makeShared();
     Record(made.get(), t, j);
@@ -175,7 +182,7 @@ void TemplateReader::Reference(const Kind& k, void* p, const std::string& text)
         auto path = std::string_view(text).substr(1);
         auto* declared = Type::Of(*k.target);
         auto* wanted = declared;
-        if (auto colon = path.rfind(':'); colon != path.npos) if (auto* named = Type::Find(path.substr(colon + 1))) {
+        if (auto colon = path.rfind(':'); colon != path.npos) if (auto* named = Class(std::string(path.substr(colon + 1)))) {
             if (!declared || !named->Is(*declared)) Fail(text + " does not fit here");
             wanted = named;
             path = path.substr(0, colon);

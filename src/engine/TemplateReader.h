@@ -11,6 +11,7 @@ public:
     void Finish();                                         // references, once all objects are there
     void Record(void* record, const Type* type, const ParsedJson& j);
     void Settings(void* settings, const Type* type, const ParsedJson& j);
+    const Type* Class(const std::string& name) const;      // null if there is none
 private:
     [[noreturn]] void Fail(const std::string& what) const { throw ContentError(place + ": " + what); }
     template<class F> void At(const std::string& step, F f) { size_t n = place.size(); place += step; f(); place.resize(n); }

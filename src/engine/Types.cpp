@@ -1,6 +1,7 @@
 #include "engine/Types.h"
 #include "engine/Log.h"
 #include <algorithm>
+#include <charconv>
 #include <cstring>
 #include <map>
 #include <stdexcept>
@@ -16,14 +17,15 @@ template void AssignValue<RefBase>(void*, const void*);
 struct Registry {
     std::vector<std::unique_ptr<Type>> types;             // by full name
     std::map<std::type_index, const Type*> byInfo;
-    std::map<std::string, std::vector<const Type*>, std::less<>> byName;
+    std::map<std::string, const Type*, std::less<>> byFullName;
+    std::map<std::string, std::vector<const Type*>, std::less<>> byShortName;
     Registry() {
         for (auto* r = Registration::first; r; r = r->next) types.push_back(std::make_unique<Type>(*r));
         std::ranges::sort(types, {}, [](auto& t) { return t->fullName; });
         for (auto& t : types) {
             byInfo[t->from.info] = t->from.slot.type = t.get();
-            byName[t->fullName].push_back(t.get());
-            if (t->name != t->fullName) byName[t->name].push_back(t.get());
+            byFullName[t->fullName] = t.get();
+            byShortName[t->name].push_back(t.get());
         }
         for (auto& t : types) t->from.describe(*t);
     }
@@ -36,9 +38,11 @@ Type::Type(const Registration& r) : from(r) {
 }
 const Type* Type::Of(const std::type_info& info) { auto f = TheRegistry().byInfo.find(info); return f == TheRegistry().byInfo.end() ? nullptr : f->second; }
 const Type* Type::Of(const TypeSlot& slot) { TheRegistry(); return slot.type; }
+const Type* Type::Named(std::string_view fullName) { auto f = TheRegistry().byFullName.find(fullName); return f == TheRegistry().byFullName.end() ? nullptr : f->second; }
 const Type* Type::Find(std::string_view name) {
-    auto f = TheRegistry().byName.find(name);
-    if (f == TheRegistry().byName.end()) return nullptr;
+    if (auto* t = Named(name)) return t;
+    auto f = TheRegistry().byShortName.find(name);
+    if (f == TheRegistry().byShortName.end()) return nullptr;
     if (f->second.size() > 1) throw std::runtime_error("several classes are called " + std::string(name) + ": " + f->second[0]->fullName + ", " + f->second[1]->fullName);
     return f->second[0];
 }
@@ -63,6 +67,21 @@ void Type::EachMember(void* o, void* f, void (*call)(void*, const Member&, void*
     for (auto& m : members) call(f, m, o);
     for (size_t i = 0; i < from.baseCount; ++i) if (auto* b = from.bases[i].slot->type) b->EachMember(static_cast<char*>(o) + from.bases[i].offset, f, call);
 }
+bool Type::Tell(void* o, void (*Type::*hook)(void*)) const {
+    if (this->*hook) { (this->*hook)(o); return true; }
+    for (size_t i = 0; i < from.baseCount; ++i) if (auto* b = from.bases[i].slot->type) if (b->Tell(static_cast<char*>(o) + from.bases[i].offset, hook)) return true;
+    return false;
+}
+const Type* Type::ArgumentOf(std::string_view templateName) const {
+    auto bracket = fullName.find('<');
+    if (bracket != fullName.npos && fullName.compare(0, bracket, templateName) == 0) {
+        size_t end = ++bracket;
+        for (int depth = 0; depth > 0 || (fullName[end] != ',' && fullName[end] != '>'); ++end) depth += fullName[end] == '<' ? 1 : fullName[end] == '>' ? -1 : 0;
+        return Named(std::string_view(fullName).substr(bracket, fullName.find_last_not_of(' ', end - 1) + 1 - bracket));
+    }
+    for (size_t i = 0; i < from.baseCount; ++i) if (auto* b = from.bases[i].slot->type) if (auto* argument = b->ArgumentOf(templateName)) return argument;
+    return nullptr;
+}
 
 // ---- values --------------------------------------------------------------------------
 std::string NameOf(const Kind& k) {
@@ -77,24 +96,20 @@ void Assign(const Kind& k, void* to, const void* from) {
     k.renew(to, n);
     for (size_t i = 0; i < n; ++i) Assign(k.element(), k.key ? k.key(to, k.keyAt(from, i)) : k.at(to, i), k.at(const_cast<void*>(from), i));
 }
-static int64_t ReadInt(const Kind& k, const void* p) {
+Whole ReadNumber(const Kind& k, const void* p) {
     switch (k.width) {
     case 1: return k.isSigned ? *static_cast<const int8_t*>(p) : *static_cast<const uint8_t*>(p);
     case 2: return k.isSigned ? *static_cast<const int16_t*>(p) : *static_cast<const uint16_t*>(p);
-    case 4: return k.isSigned ? *static_cast<const int32_t*>(p) : int64_t(*static_cast<const uint32_t*>(p));
-    default: return *static_cast<const int64_t*>(p);
+    case 4: return k.isSigned ? *static_cast<const int32_t*>(p) : *static_cast<const uint32_t*>(p);
+    default: return k.isSigned ? Whole(*static_cast<const int64_t*>(p)) : Whole(*static_cast<const uint64_t*>(p));
     }
 }
-static bool WriteInt(const Kind& k, void* p, int64_t v) {
-    int64_t bits = k.width * 8, least = k.isSigned && k.sort != Kind::Enum ? -(1LL << (bits - 1)) : k.sort == Kind::Enum ? INT64_MIN : 0;
-    int64_t most = bits == 64 ? INT64_MAX : k.isSigned ? (1LL << (bits - 1)) - 1 : (1LL << bits) - 1;
-    if (bits == 64) least = k.isSigned ? INT64_MIN : 0;
-    if (v < least || v > most) return false;
+bool WriteNumber(const Kind& k, void* p, Whole v) {
+    Whole values = Whole(1) << k.width * 8, least = k.isSigned ? -values / 2 : 0;
+    if (v < least || v >= least + values) return false;
     std::memcpy(p, &v, k.width);
     return true;
 }
-int64_t ReadNumber(const Kind& k, const void* p) { return ReadInt(k, p); }
-bool WriteNumber(const Kind& k, void* p, int64_t v) { return WriteInt(k, p, v); }
 
 // "... with E = A::B; E ...v = {(A::B)-1, A::B::One, (A::B)2}]"
 static std::vector<std::string> Enumerators(const Kind& k) {
@@ -109,11 +124,18 @@ static std::vector<std::string> Enumerators(const Kind& k) {
     }
     return all;
 }
-std::optional<int64_t> EnumValue(const Kind& k, std::string_view name, bool anyCase) {
+std::optional<int64_t> EnumValue(const Kind& k, std::string_view name, bool anyCase, bool orNumber) {
     auto names = Enumerators(k);
     for (size_t i = 0; i < names.size(); ++i)
         if (!names[i].empty() && (names[i] == name || (anyCase && std::ranges::equal(names[i], name, {}, ::tolower, ::tolower)))) return int64_t(i) - 1;
+    int64_t n;
+    if (orNumber) if (auto r = std::from_chars(name.data(), name.data() + name.size(), n); r.ec == std::errc() && r.ptr == name.data() + name.size()) return n;
     return {};
+}
+std::vector<std::string> EnumNames(const Kind& k) {
+    auto names = Enumerators(k);
+    std::erase(names, "");
+    return names;
 }
 std::string EnumName(const Kind& k, int64_t v) { auto names = Enumerators(k); return v >= -1 && size_t(v + 1) < names.size() ? names[size_t(v + 1)] : ""; }
 
@@ -122,8 +144,8 @@ bool AssignFitting(const Kind& k, void* to, const Value& v) {
     if (v.kind == &k) { Assign(k, to, v.data.get()); return true; }
     if (k.sort == Kind::Optional) { k.renew(to, 1); return AssignFitting(k.element(), k.at(to, 0), v); }
     if (v.kind->sort == Kind::Int) {
-        int64_t n = ReadInt(*v.kind, v.data.get());
-        if (k.sort == Kind::Int || k.sort == Kind::Enum) return WriteInt(k, to, n);
+        Whole n = ReadNumber(*v.kind, v.data.get());
+        if (k.sort == Kind::Int || k.sort == Kind::Enum) return WriteNumber(k, to, n);
         if (k.sort == Kind::Float) { *static_cast<float*>(to) = float(n); return true; }
         if (k.sort == Kind::Double) { *static_cast<double*>(to) = double(n); return true; }
         return false;
@@ -165,35 +187,48 @@ bool Same(const Kind& k, const void* a, const void* b) {
     case Kind::List: case Kind::Map: case Kind::Optional: {
         size_t n = k.count(a);
         if (n != k.count(b)) return false;
-        for (size_t i = 0; i < n; ++i) if (!Same(k.element(), k.at(const_cast<void*>(a), i), k.at(const_cast<void*>(b), i))) return false;
+        for (size_t i = 0; i < n; ++i) if ((k.keyAt && k.keyAt(a, i) != k.keyAt(b, i)) || !Same(k.element(), k.at(const_cast<void*>(a), i), k.at(const_cast<void*>(b), i))) return false;
         return true;
     }
-    case Kind::Bytes: return *static_cast<const std::vector<uint8_t>*>(a) == *static_cast<const std::vector<uint8_t>*>(b);
-    default: return false;
+    case Kind::Record: {
+        auto* type = Type::Of(*k.target);
+        bool same = type;
+        if (type) type->Each(const_cast<void*>(a), [&](const Member& m, void* part) {
+            size_t at = size_t(static_cast<char*>(part) - static_cast<const char*>(a)) + m.offset;
+            if (same && !m.get) same = Same(*m.kind, static_cast<const char*>(a) + at, static_cast<const char*>(b) + at);
+        });
+        return same;
     }
+    case Kind::Bytes: return *static_cast<const std::vector<uint8_t>*>(a) == *static_cast<const std::vector<uint8_t>*>(b);
+    }
+    return false;
 }
 
 // ---- members by name ------------------------------------------------------------------
-static std::pair<const Member*, void*> FindPublic(AnyObject o, std::string_view name) {
+static std::pair<const Member*, void*> FindMember(AnyObject o, std::string_view name, bool privateToo) {
     std::pair<const Member*, void*> found{};
-    if (o.type) o.type->Each(o.object, [&](const Member& m, void* part) { if (!found.first && !(m.marks & Member::Private) && name == m.name) found = {&m, part}; });
+    if (o.type) o.type->Each(o.object, [&](const Member& m, void* part) { if (!found.first && (privateToo || !(m.marks & Member::Private)) && name == m.name) found = {&m, part}; });
     return found;
 }
-Fit SetMember(AnyObject o, std::string_view name, const Value& v) {
-    auto [m, part] = FindPublic(o, name);
-    if (!m) return Fit::NoSuchMember;
-    std::unique_ptr<void, void (*)(void*)> value(m->kind->make(), m->kind->drop);
-    if (!AssignFitting(*m->kind, value.get(), v)) return Fit::DoesNotFit;
-    if (m->set) m->set(part, value.get()); else Assign(*m->kind, static_cast<char*>(part) + m->offset, value.get());
+Fit SetMember(const Member& m, void* part, const Value& v) {
+    std::unique_ptr<void, void (*)(void*)> value(m.kind->make(), m.kind->drop);
+    if (!AssignFitting(*m.kind, value.get(), v)) return Fit::DoesNotFit;
+    if (m.set) m.set(part, value.get()); else Assign(*m.kind, static_cast<char*>(part) + m.offset, value.get());
     return Fit::Done;
 }
-Value GetMember(AnyObject o, std::string_view name) {
-    auto [m, part] = FindPublic(o, name);
-    if (!m) return {};
-    if (!m->get) return Value(*m->kind, static_cast<char*>(part) + m->offset);
-    std::unique_ptr<void, void (*)(void*)> value(m->kind->make(), m->kind->drop);
-    m->get(part, value.get());
-    return Value(*m->kind, value.get());
+Value GetMember(const Member& m, void* part) {
+    if (!m.get) return Value(*m.kind, static_cast<char*>(part) + m.offset);
+    std::unique_ptr<void, void (*)(void*)> value(m.kind->make(), m.kind->drop);
+    m.get(part, value.get());
+    return Value(*m.kind, value.get());
+}
+Fit SetMember(AnyObject o, std::string_view name, const Value& v, bool privateToo) {
+    auto [m, part] = FindMember(o, name, privateToo);
+    return m ? SetMember(*m, part, v) : Fit::NoSuchMember;
+}
+Value GetMember(AnyObject o, std::string_view name, bool privateToo) {
+    auto [m, part] = FindMember(o, name, privateToo);
+    return m ? GetMember(*m, part) : Value();
 }
 bool CallMethod(AnyObject o, std::string_view name, const Value& argument) {
     if (!o.type) return false;

@@ -66,7 +66,7 @@ template<class T> constexpr Kind PlainKind(Kind::Sort sort) {
     k.assign = AssignValue<T>;
     return k;
 }
-template<class T> requires std::is_enum_v<T> struct KindFor<T> { static constexpr Kind Make() { auto k = PlainKind<T>(Kind::Enum); k.enumNames = EnumNamesText<T>; return k; } };
+template<class T> requires std::is_enum_v<T> struct KindFor<T> { static constexpr Kind Make() { auto k = PlainKind<T>(Kind::Enum); k.isSigned = std::is_signed_v<std::underlying_type_t<T>>; k.enumNames = EnumNamesText<T>; return k; } };
 template<class T> requires std::is_integral_v<T> struct KindFor<T> { static constexpr Kind Make() { auto k = PlainKind<T>(std::is_same_v<T, bool> ? Kind::Bool : Kind::Int); k.isSigned = std::is_signed_v<T>; return k; } };
 template<> struct KindFor<float> { static constexpr Kind Make() { return PlainKind<float>(Kind::Float); } };
 template<> struct KindFor<double> { static constexpr Kind Make() { return PlainKind<double>(Kind::Double); } };
@@ -201,37 +201,50 @@ public:
 
     static const Type* Of(const std::type_info& info);
     static const Type* Of(const TypeSlot& slot);
-    static const Type* Find(std::string_view name);                 // full or short
+    static const Type* Named(std::string_view fullName);            // as texts from outside name it
+    static const Type* Find(std::string_view name);                 // full, or short if only one class bears it; throws if several do
     static std::vector<const Type*> All();                          // by full name
     static std::vector<const Type*> AllThatAre(const Type& base);   // by full name
     bool Is(const Type& base) const { char c; return this == &base || Cast(&c, base); }
     void* Cast(void* object, const Type& base) const;               // null if it is none
+    const Type* ArgumentOf(std::string_view templateName) const;    // of a base "Room.List<Room.Item>", asked for "Room.List": that of Room.Item, or null
+    void BeforeWriting(void* object) const { Tell(object, &Type::beforeWriting); }
+    void AfterReading(void* object) const { Tell(object, &Type::afterReading); }
     // Own members before inherited ones; `f` gets the part of the object that has the member
     template<class F> void Each(void* object, F f) const { EachMember(object, &f, [](void* f, const Member& m, void* o) { (*static_cast<F*>(f))(m, o); }); }
     void EachMember(void* object, void* f, void (*call)(void*, const Member&, void*)) const;
+    bool Tell(void* object, void (*Type::*hook)(void*)) const;      // its own, else an inherited one
 
     void Add(const char* name, const Kind& kind, size_t offset, int marks) { members.push_back({name, &kind, offset, marks}); }
     void Add(const char* name, const Kind& kind, void (*get)(const void*, void*), void (*set)(void*, const void*), int marks) { members.push_back({name, &kind, 0, marks, get, set}); }
 };
 std::string NameOf(const Kind& kind);
 void Assign(const Kind& kind, void* to, const void* from);
-std::optional<int64_t> EnumValue(const Kind& kind, std::string_view name, bool anyCase = false);
+std::optional<int64_t> EnumValue(const Kind& kind, std::string_view name, bool anyCase = false, bool orNumber = false);
 std::string EnumName(const Kind& kind, int64_t value);
+std::vector<std::string> EnumNames(const Kind& kind);       // in order of their values
 bool Same(const Kind& kind, const void* a, const void* b);
-int64_t ReadNumber(const Kind& kind, const void* p);
-bool WriteNumber(const Kind& kind, void* p, int64_t v);
+using Whole = __int128;                                     // holds every whole number, of 64 bits with or without sign
+Whole ReadNumber(const Kind& kind, const void* p);
+bool WriteNumber(const Kind& kind, void* p, Whole v);       // false, and nothing written, if it is too large
 bool AssignFitting(const Kind& kind, void* to, const Value& value);
+// Gives a copied value records of its own; assets and references stay shared
+void OwnRecords(const Kind& kind, void* value);
+template<class T> T CopyOf(const T& record) { T copy = record; OwnRecords(KindOf<T>(), &copy); return copy; }
 
 struct AnyObject { void* object; const Type* type; };
 template<class T> AnyObject Described(T& o) {
     if constexpr (std::is_polymorphic_v<T>) return {dynamic_cast<void*>(const_cast<std::remove_const_t<T>*>(&o)), Type::Of(typeid(o))};
     else return {const_cast<std::remove_const_t<T>*>(&o), Type::Of(typeid(T))};
 }
-Fit SetMember(AnyObject o, std::string_view name, const Value& value);
-Value GetMember(AnyObject o, std::string_view name);
+// `part` is the part of an object that has the member
+Fit SetMember(const Member& member, void* part, const Value& value);
+Value GetMember(const Member& member, void* part);
+Fit SetMember(AnyObject o, std::string_view name, const Value& value, bool privateToo = false);
+Value GetMember(AnyObject o, std::string_view name, bool privateToo = false);
 bool CallMethod(AnyObject o, std::string_view name, const Value& argument = {});
-template<class T> Fit Set(T& object, std::string_view name, const Value& value) { return SetMember(Described(object), name, value); }
-template<class T> Value Get(T& object, std::string_view name) { return GetMember(Described(object), name); }
+template<class T> Fit Set(T& object, std::string_view name, const Value& value, bool privateToo = false) { return SetMember(Described(object), name, value, privateToo); }
+template<class T> Value Get(T& object, std::string_view name, bool privateToo = false) { return GetMember(Described(object), name, privateToo); }
 template<class T> bool Call(T& object, std::string_view name, const Value& argument = {}) { return CallMethod(Described(object), name, argument); }
 
 template<class T, class B> ptrdiff_t BaseOffset() {

@@ -1,6 +1,7 @@
 #include "engine/Animator.h"
 #include "engine/Content.h"
 #include "engine/Material.h"
+#include "engine/Files.h"
 #include "engine/Movie.h"
 #include "engine/Layers.h"
 #include "engine/Routine.h"
@@ -23,6 +24,8 @@ TEST_F(ContentTest, OneFileServesAFamily)
     EXPECT_EQ(o->Name(), "Block3(Clone)");
     EXPECT_EQ(WithoutClone(o->Name()), t->name);
     EXPECT_EQ(o->Get<Block>()->m_Title, "3 = rod");
+    EXPECT_EQ(o->Get<Block>()->m_Named["whole"], o);
+    EXPECT_EQ(o->Get<Block>()->m_Named["edge"], o->Child("Body/Shadow/Edge"));
     auto* body = o->Child("Body");
     auto* big = body->Get<BigBlock>();
     EXPECT_EQ(big->Value(), 3);
@@ -56,13 +59,26 @@ TEST_F(ContentTest, ALiveObjectIsATemplateToo)
 }
 TEST_F(ContentTest, FaultsNameFileAndPlace)
 {
-    struct { const char* path; const char* text; } cases[] = {
-        {"Test/Common/Wrong", "Test/Common/Wrong.children/A.components Block: Block has no member \"m_Valeu\""},
-        {"Test/Common/CircleA", "Test/Common/CircleA: stands on itself in a circle of templates"}};
-    for (auto& c : cases) {
-        try { Content::Load<Template>(c.path); ADD_FAILURE() << c.path; }
-        catch (const ContentError& e) { EXPECT_STREQ(e.what(), c.text); }
-    }
+    auto check = [](const std::string& path, const char* text) {
+        try { Content::Load<Template>(path); ADD_FAILURE() << path; }
+        catch (const ContentError& e) { EXPECT_STREQ(e.what(), text); }
+    };
+    check("Test/Common/Wrong", "Test/Common/Wrong.children/A.components Block: Block has no member \"m_Valeu\"");
+    check("Test/Common/CircleA", "Test/Common/CircleA: stands on itself in a circle of templates");
+    struct { const char* member; const char* text; } cases[] = {
+        {R"("m_Title": 5)", ".m_Title: a text was expected"},
+        {R"("m_Sort": "Rodd")", ".m_Sort: unknown name \"Rodd\""},
+        {R"("m_TenPow": "=1/0")", ".m_TenPow: the sum \"1/0\" has no value"},
+        {R"("m_TenPow": 3000000000)", ".m_TenPow: the number is too large"},
+        {R"("m_Shadow": "@Nobody")", ".m_Shadow: there is no object @Nobody"},
+        {R"("m_Picture": "Nothing")", ".m_Picture: there is no Picture Nothing"},
+        {R"("m_Config": { "is": "Block" })", ".m_Config: a record of an unknown class"},
+        {R"("m_Config": { "is": "Twin" })", ".m_Config: several classes are called Twin: TestGame.A.Twin, TestGame.B.Twin"}};
+    auto folder = data / "more";
+    Files::MakeFolder(folder / "Bad");
+    for (auto& c : cases) Files::WriteText(folder / "Bad" / (std::to_string(&c - cases) + ".json"), R"({ "components": [ { "is": "Block", )" + std::string(c.member) + " } ] }");
+    Content::AddFolder(folder);
+    for (auto& c : cases) { auto path = "Bad/" + std::to_string(&c - cases); check(path, (path + ".components Block" + c.text).c_str()); }
 }
 
 TEST_F(ContentTest, AFileIsOfOneKindAndAKeyMayStandForSeveral)
@@ -197,4 +213,36 @@ TEST_F(ContentTest, AScenesLoadHasAFixedOrder)
     Detach(Scenes::Unload("TestRoom"));
     Engine::Step();
     EXPECT_EQ(Scenes::All().size(), 1u);
+}
+
+TEST_F(ContentTest, WhatCannotLoadLeavesTheOldScene)
+{
+    Files::MakeFolder(data / "more/Scenes");
+    Files::WriteText(data / "more/Scenes/Unserved.json", R"({ "installer": "Nobody", "children": [] })");
+    Files::WriteText(data / "more/Scenes/Torn.json", R"({ "children": [ )");
+    Content::AddFolder(data / "more");
+    LoadScene("TestRoom");
+    Engine::Step();
+    for (auto* name : {"Unserved", "Torn"}) {
+        LoadScene(name);
+        Engine::Step();
+        EXPECT_EQ(Scenes::Active()->name, "TestRoom");
+        EXPECT_TRUE(Find("Rods"));
+        EXPECT_EQ(Take(LogType::Exception).size(), 1u);
+    }
+    Detach(Scenes::Unload("TestRoom"));
+    Engine::Step();
+    auto* o = new SceneObject("afterwards");               // there is always a scene to live in
+    o->PutFirst();
+    ASSERT_TRUE(o->InScene());
+
+    KeepAcrossScenes(*o);
+    LoadScene("TestRoom");
+    Engine::Step();
+    EXPECT_EQ(Find("afterwards"), o);
+    o->SetParent(Find("Rods"));                            // and now it belongs to the scene again
+    Ref<SceneObject> kept = o;
+    LoadScene("ContextB");
+    Engine::Step();
+    EXPECT_FALSE(kept);
 }

@@ -59,6 +59,7 @@ TEST_F(HookTest, ComeInTheirOrder)
         {"makes a child below a dying parent", [] { a = Make("a"); DestroyNow(a.get()); Engine::Step(); }, {{"a.D", [](Teller& t) { Make("b", &t.object()); }}}, "a.C a.E a.D a.X "},
         {"switches a dying one on again", [] { a = Make("a"); DestroyNow(a.get()); Engine::Step(); }, {{"a.D", [](Teller& t) { t.object().SetActive(false); t.object().SetActive(true); }}}, "a.C a.E a.D a.X "},
         {"destroyed twice", [] { a = Make("a"); Destroy(a.get()); Destroy(a.get()); DestroyNow(a.get()); Engine::Step(); }, {}, "a.C a.E a.D a.X "},
+        {"DestroyAfter counts game time", [] { a = Make("a"); DestroyAfter(a.get(), 0.04f); Engine::Step(5); }, {}, "a.C a.E a.S a.F a.F a.F a.D a.X "},
         {"a failure ends one call only", [] { a = Make("a"); Engine::Step(2); }, {{"a.S", [](Teller&) { throw std::runtime_error("x"); }}}, "a.C a.E a.S a.F a.F "},
         {"moved below an inactive one", [] { a = Make("a"); b = Make("b", nullptr, false); a->SetParent(b.get()); Engine::Step(); a->SetParent(nullptr); }, {}, "a.C a.E a.D a.E "},
         {"parent switched off and on by a child's hook", [] { a = new SceneObject("a", nullptr, false); a->Add<Teller>(); Make("b", a.get()); a->SetActive(true); }, {{"b.C", [](Teller&) { a->SetActive(false); a->SetActive(true); }}}, "a.C b.C a.E b.E "},

@@ -77,4 +77,12 @@ TEST_F(SceneObjectTest, PhysicsKeepsPaceWithTheFrame)
     EXPECT_EQ(w->steps, 500);
     EXPECT_NEAR(Now(), 10, 1e-4);
     EXPECT_EQ(FrameDuration(), 0);
+    SetTimeScale(1);
+    Engine::Pause(true);                                   // in the background only real time goes on
+    double real = RealNow();
+    Engine::Step(60);
+    EXPECT_EQ(w->frames, 630);
+    EXPECT_NEAR(Now(), 10, 1e-4);
+    EXPECT_NEAR(RealNow() - real, 1, 1e-6);
+    Engine::Pause(false);
 }

@@ -14,9 +14,15 @@ DESCRIBE(Storage, Record)
     BEFORE_WRITING(BeforeWriting)
     AFTER_READING(AfterReading)
 }
+DESCRIBE(LargeStorage, Storage) { FIELDS(size) }
+DESCRIBE(Node, Record) { FIELDS(next, all, token, id, amount, weight) }
+DESCRIBE(A::Twin, Config) {}
+DESCRIBE(B::Twin, Config) {}
+DESCRIBE(Shelf<Token>, Record) { FIELDS(items) }
+DESCRIBE(TokenShelf, Shelf<Token>) {}
 DESCRIBE(Block, Component)
 {
-    FIELDS(m_Sort, m_TenPow, m_Title, m_Shadow, m_All, m_Picture, m_Config)
+    FIELDS(m_Sort, m_TenPow, m_Title, m_Shadow, m_All, m_Named, m_Picture, m_Config)
     MARKED(Private, m_Value)
     PROPERTY(Value, SetValue)
     METHOD(Play) METHOD(Jump)

@@ -38,6 +38,21 @@ private:
     std::vector<std::string> keys;
     std::vector<std::shared_ptr<Record>> values;
 };
+// Its hooks are inherited
+struct LargeStorage : Storage { int size = 0; };
+enum class Small : uint8_t { Few, Many = 60 };
+struct Node : Record {
+    std::shared_ptr<Node> next;
+    std::vector<std::shared_ptr<Node>> all;
+    Token token;
+    uint64_t id = 0;
+    Small amount = Small::Few;
+    float weight = 0;
+};
+namespace A { struct Twin : Config {}; }
+namespace B { struct Twin : Config {}; }
+template<class T> struct Shelf : Record { std::vector<T> items; };
+struct TokenShelf : Shelf<Token> {};
 class Block : public Component {
     DESCRIBED(Block)
 public:
@@ -52,6 +67,7 @@ public:
     std::string m_Title;
     Ref<SceneObject> m_Shadow;
     std::vector<Ref<SceneObject>> m_All;
+    TextMap<Ref<SceneObject>> m_Named;
     std::shared_ptr<Picture> m_Picture;
     std::shared_ptr<Config> m_Config;
 private:

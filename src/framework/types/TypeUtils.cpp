@@ -3,19 +3,11 @@
 
 namespace Nimbal::Core {
 void* FoundMember::Place(AnyObject o) const { return static_cast<char*>(o.type->Cast(o.object, *owner)) + member->offset; }
-Value FoundMember::Get(AnyObject o) const
-{
-    if (!member->get) return Value(*member->kind, Place(o));
-    std::shared_ptr<void> made(member->kind->make(), member->kind->drop);
-    member->get(o.type->Cast(o.object, *owner), made.get());
-    return Value(*member->kind, made.get());
-}
+Value FoundMember::Get(AnyObject o) const { return GetMember(*member, o.type->Cast(o.object, *owner)); }
 bool FoundMember::Set(AnyObject o, const Value& value) const
 {
-    std::shared_ptr<void> made(member->kind->make(), member->kind->drop);
-    if (value && !AssignFitting(*member->kind, made.get(), value)) return false;
-    if (member->set) member->set(o.type->Cast(o.object, *owner), made.get()); else Assign(*member->kind, Place(o), made.get());
-    return true;
+    std::unique_ptr<void, void (*)(void*)> none(member->kind->make(), member->kind->drop);
+    return SetMember(*member, o.type->Cast(o.object, *owner), value ? value : Value(*member->kind, none.get())) == Fit::Done;
 }
 
 const Type* TypeUtils::BaseOf(const Type& type)
