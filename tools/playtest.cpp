@@ -84,8 +84,8 @@ static std::string Text(const Value& v)
     auto* p = v.data.get();
     switch (v.kind->sort) {
     case Kind::Bool: return *static_cast<bool*>(p) ? "True" : "False";
-    case Kind::Int: return std::to_string(ReadNumber(*v.kind, p));
-    case Kind::Enum: { auto name = EnumName(*v.kind, ReadNumber(*v.kind, p)); return name.empty() ? std::to_string(ReadNumber(*v.kind, p)) : name; }
+    case Kind::Int: return std::to_string(int64_t(ReadNumber(*v.kind, p)));
+    case Kind::Enum: { auto name = EnumName(*v.kind, ReadNumber(*v.kind, p)); return name.empty() ? std::to_string(int64_t(ReadNumber(*v.kind, p))) : name; }
     case Kind::Float: return ToText(*static_cast<float*>(p));
     case Kind::Double: return ToText(float(*static_cast<double*>(p)));
     case Kind::Text: return *static_cast<std::string*>(p);
