@@ -1,4 +1,5 @@
 #include "BlockWorldTest.h"
+#include "creatures/effects/ItemEffects.h"
 #include "creatures/world/SliceManager.h"
 #include "engine/Sound.h"
 
@@ -16,6 +17,7 @@ TEST_P(SliceTest, LeavesTheParts)
     Press(0, way[0]);
     for (size_t i = 1; i < way.size(); ++i) Move(0, way[i - 1], way[i], 10);
     Lift(0);
+    EXPECT_FALSE(FindFirst<FXNoEat>());                    // a cut is no mistake
     Settle(120);
     EXPECT_EQ(World(), c.result);
 }

@@ -82,7 +82,7 @@ void BT_Generic_Item::Collideball(const Contact& c)
     if (isHold || !other || other->m_LastHoldRelease > me->m_LastHoldRelease) return;
     auto at = object().Position(), there = other->object().Position();
     SliceManager::Explode(at - there, (at + there) * 0.5f, me->GetRoot(), other->GetRoot());
-    other->fx();
+    if (Now() > SliceManager::m_LastTimeSlice + 1) other->fx();        // the parts of a number just cut touch too: nothing was wrong
 }
 
 // ---- shadow ------------------------------------------------------------------------------------------------
