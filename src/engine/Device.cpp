@@ -97,8 +97,9 @@ static Files::Path LoginFile() { return Files::DataFolder() / "shared-logins.jso
 std::string SharedLogins::Read() { return Files::Exists(LoginFile()) ? Files::ReadText(LoginFile()) : ""; }
 void SharedLogins::Write(std::string_view text)
 {
-    Files::WriteText(LoginFile(), text);
-    ::chmod(LoginFile().c_str(), 0600);
+    auto usual = ::umask(0077);                            // never readable by others, not even for a moment
+    try { Files::WriteText(LoginFile(), text); } catch (...) { ::umask(usual); throw; }
+    ::umask(usual);
 }
 void CrashNotes::Note(std::string_view key, std::string_view value) { Log::Info("note: " + std::string(key) + " = " + std::string(value)); }
 Task<std::string> InAppBrowser::Visit(std::string address, std::string begins, CancellationToken token)
