@@ -102,6 +102,19 @@ TEST_F(ActionTest, ASeriesRunsInItsOrder)
     manager.Clear();
     EXPECT_EQ(manager.GetNbAction(), 0);
 }
+TEST_F(ActionTest, WhatWasAbortedTakesNothingElseAlong)
+{
+    auto wait = [] { return std::make_shared<ActionWait>(9.0f); };
+    manager.Add(wait());
+    manager.ToTheEnd();
+    manager.Add(wait());                                   // may lie where the first one lay
+    manager.Update();
+    EXPECT_EQ(manager.GetNbAction(), 1);
+    auto kept = wait();
+    { ActionMgr other; other.Add(kept); other.RemoveAll(); }
+    kept->Abort();                                         // its manager is gone
+    EXPECT_TRUE(kept->IsAborted());
+}
 TEST_F(ActionTest, SoundsEndWithTheirActionAndMusicFollowsThePreference)
 {
     (new SceneObject("Camera"))->Add<Camera>();

@@ -8,7 +8,7 @@ void ActionBase::Abort()
 {
     m_Aborted = true;
     EndAction();
-    if (m_Root) m_Root->Remove(this);
+    if (auto manager = m_Root.lock()) manager->Remove(shared_from_this());
 }
 bool ActionBase::Update()
 {
@@ -29,7 +29,6 @@ bool ActionBase::FixedUpdate()
     return false;
 }
 
-ActionMgr::~ActionMgr() { for (auto& a : m_LAction) if (a) a->m_Root = nullptr; }
 void ActionMgr::Start()
 {
     Clear();
@@ -37,19 +36,19 @@ void ActionMgr::Start()
 }
 void ActionMgr::Add(Action action)
 {
-    action->m_Root = this;
+    action->m_Root = self;
     m_LAction.push_back(action);
     action->StartAction();
 }
-void ActionMgr::Remove(const ActionBase* action) { m_LActionToRemove.push_back(action); }
+void ActionMgr::Remove(Action action) { m_LActionToRemove.push_back(std::move(action)); }
 void ActionMgr::Pass(bool (ActionBase::*step)())
 {
     for (size_t i = 0; i < m_LAction.size(); ++i) {        // callbacks may add to the list or replace it
         auto action = m_LAction[i];
-        if (action && !((*action).*step)()) m_LActionToRemove.push_back(action.get());
+        if (action && !((*action).*step)()) m_LActionToRemove.push_back(action);
     }
-    for (auto* gone : std::exchange(m_LActionToRemove, {}))
-        if (auto f = std::ranges::find(m_LAction, gone, &Action::get); f != m_LAction.end()) m_LAction.erase(f);
+    for (auto& gone : std::exchange(m_LActionToRemove, {}))
+        if (auto f = std::ranges::find(m_LAction, gone); f != m_LAction.end()) m_LAction.erase(f);
 }
 void ActionMgr::Update() { Pass(&ActionBase::Update); }
 void ActionMgr::FixedUpdate() { Pass(&ActionBase::FixedUpdate); }

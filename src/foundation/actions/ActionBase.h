@@ -24,7 +24,7 @@ public:
     bool FixedUpdate();
     bool IsAborted() const { return m_Aborted; }
 
-    ActionMgr* m_Root = nullptr;                           // the manager that runs it, none for the child of a composite
+    std::weak_ptr<ActionMgr> m_Root;                       // the manager that runs it, none for the child of a composite
     float m_UpdateTime = 0, m_FixedUpdateTime = 0;
     bool m_ToTheEnd = false, m_Aborted = false;
 };
@@ -35,10 +35,9 @@ class ActionMgr {
 public:
     ActionMgr() = default;
     ActionMgr(const ActionMgr&) = delete;
-    ~ActionMgr();
     void Start();
     void Add(Action action);                               // starts it inside the call
-    void Remove(const ActionBase* action);                 // at the end of the next pass
+    void Remove(Action action);                            // at the end of the next pass
     void Update();
     void FixedUpdate();
     void OnGUI();
@@ -57,7 +56,7 @@ public:
     const std::vector<Action>& Actions() const { return m_LAction; }
 private:
     void Pass(bool (ActionBase::*step)());
-    std::vector<Action> m_LAction;
-    std::vector<const ActionBase*> m_LActionToRemove;
+    std::vector<Action> m_LAction, m_LActionToRemove;
+    const std::shared_ptr<ActionMgr> self{this, [](ActionMgr*) {}};        // owns nothing: tells actions whether it still lives
 };
 }

@@ -179,7 +179,7 @@ Vector2 GetAverage(const std::vector<Vector2>& p, int from, int to)
 bool IsASegment(const std::vector<Vector2>& p, int from, int to)
 {
     if (to < 0) to = int(p.size());
-    if (to < 3) return true;
+    if (to < 3 || from + 2 >= to) return true;
     Vector2 reference = p[size_t(from) + 1] - p[size_t(from)];
     for (int i = from + 2; i < to; ++i) if (EqualUtil::UnsignedAngle(reference, p[size_t(i)] - p[size_t(from)]) > 10) return false;
     return true;

@@ -6,6 +6,7 @@ namespace Veltrix::Duvorov {
 void SoundAmbiance::Start()
 {
     m_ActMgr.Start();
+    m_FadingOut = false;                                   // one that started in the same frame may have asked for it
     if (!m_Sound) return;
     m_Source = SoundMgr::PlaySoundOnCam(m_Sound, 0, true);
     m_Source->object().SetParent(&object());
