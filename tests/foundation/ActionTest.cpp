@@ -102,6 +102,38 @@ TEST_F(ActionTest, ASeriesRunsInItsOrder)
     manager.Clear();
     EXPECT_EQ(manager.GetNbAction(), 0);
 }
+TEST_F(ActionTest, EndsAreToldAsCallersExpect)
+{
+    auto tween = [&] {
+        auto t = std::make_shared<ActionInterpolate>(Linear, 0.0f, 10.0f, 1.0f);
+        t->m_UpdateValue += [this, t = t.get()] { told += std::to_string(int(std::lround(t->GetValue() * 10))) + " "; };
+        return t;
+    };
+    auto group = [](std::initializer_list<Action> all) { auto p = std::make_shared<ActionParallel>(); for (auto& a : all) p->AddAction(a); return p; };
+    auto series = [](std::initializer_list<Action> all) { auto s = std::make_shared<ActionSerie>(); for (auto& a : all) s->AddAction(a); return s; };
+    auto looping = series({tween()});
+    looping->m_IsLooping = true;
+    auto together = group({tween()});
+    auto run = [&] { for (int frames : {15, 15, 31, 1}) { Engine::Step(frames); manager.Update(); } };
+    auto clear = [&] { manager.Clear(); };
+    auto end = [&] { manager.ToTheEnd(); };
+    const struct { const char* what; Action action; std::function<void()> then; const char* told; int left; } cases[] = {
+        {"a tween tells its end twice", tween(), run, "25 50 100 100 ", 0},
+        {"in a group once", together, run, "25 50 100 ", 0},
+        {"a group that ran once ends at once", together, run, "", 0},
+        {"a loop begins again a frame later", looping, run, "25 50 100 100 2 ", 1},
+        {"cleared, a tween jumps to its end", tween(), clear, "100 ", 0},
+        {"and a series loses what was to come", series({tween(), Tell("x")}), clear, "", 0},
+        {"aborted, all of it comes in order", series({Tell("a "), tween(), group({tween(), Tell("b ")}), Tell("c")}), end, "a 100 100 b c", 0}};
+    for (auto& c : cases) {
+        manager.RemoveAll();
+        told.clear();
+        manager.Add(c.action);
+        c.then();
+        EXPECT_EQ(told, c.told) << c.what;
+        EXPECT_EQ(manager.GetNbAction(), c.left) << c.what;
+    }
+}
 TEST_F(ActionTest, WhatWasAbortedTakesNothingElseAlong)
 {
     auto wait = [] { return std::make_shared<ActionWait>(9.0f); };
