@@ -113,6 +113,11 @@ TEST_F(WidgetsTest, Switches)
     Engine::Step();
     field->SetText("\u00c9mile 7!");
     EXPECT_EQ(field->Text(), "mile 7");
+
+    auto* form = FormQuestion::Create("Go on?");
+    EXPECT_EQ(form->m_Message->text, "Go on?");
+    form->m_BTOk->Get<BT_OpenPanel>()->PointerUp();
+    EXPECT_FALSE(form->object().IsActive());
 }
 
 static Routine Finds()
