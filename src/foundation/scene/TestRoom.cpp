@@ -55,7 +55,7 @@ void SpringButton::OnDrag()
 
 void TestRoom::ShowHand()
 {
-    m_ActMgr.ToTheEnd();                                   // one hand, one tour
+    if (m_Tour.GetNbAction() > 0) return;                  // one hand, one tour
     auto tour = std::make_shared<ActionSerie>();
     auto* hand = m_Hand.get();
     tour->AddAction(std::make_shared<ActionTutoAD>(hand, true));
@@ -66,7 +66,7 @@ void TestRoom::ShowHand()
         tour->AddAction(ActionDelegate::AtStart([place] { if (auto* b = place ? place->Get<SpringButton>() : nullptr) { b->OnTouchDown(); b->OnTouchUp(); } }));
     }
     tour->AddAction(std::make_shared<ActionTutoAD>(hand, false));
-    m_ActMgr.Add(tour);
+    m_Tour.Add(tour);
 }
 void TestRoom::DropStar()
 {

@@ -36,9 +36,9 @@ public:
     void ShowHand();                                       // it glides to each place and taps there; the place answers
     void DropStar();                                       // falls, bounces, fades and is there again
     void SwitchMusic();
-    void Frame() override { m_ActMgr.Update(); }
+    void Frame() override { m_ActMgr.Update(); m_Tour.Update(); }
 private:
     bool m_MusicPlays = false;
-    ActionMgr m_ActMgr;
+    ActionMgr m_ActMgr, m_Tour;
 };
 }
