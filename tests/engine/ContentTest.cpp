@@ -181,7 +181,7 @@ struct Busy : Component {
     Routine Blink() { for (;;) { co_yield Pause::Time(0.05f); ++blinks; } }
     void Frame() override
     {
-        if (blinks == 2 && !std::exchange(left, true)) { LoadScene("TestRoom"); told += IsActive() ? "still " : "gone "; }
+        if (blinks == 2 && !std::exchange(left, true)) { LoadScene("FirstRoom"); told += IsActive() ? "still " : "gone "; }
     }
     int blinks = 0;
     bool left = false;
@@ -193,8 +193,8 @@ TEST_F(ContentTest, AScenesLoadHasAFixedOrder)
     told.clear();
     auto loaded = Scenes::Loaded() += [](Scene&) { told += "loaded "; };
     auto unloaded = Scenes::Unloaded() += [](const std::string& name) { if (!name.empty()) told += "unloaded "; };
-    auto load = LoadScene("TestRoom");
-    EXPECT_FALSE(Scenes::IsLoaded("TestRoom"));
+    auto load = LoadScene("FirstRoom");
+    EXPECT_FALSE(Scenes::IsLoaded("FirstRoom"));
     Engine::Step(11);
     EXPECT_TRUE(load->Done());
     EXPECT_EQ(told, "served init loaded tick start still end unloaded dispose served init loaded start tick outlived ");
@@ -206,11 +206,11 @@ TEST_F(ContentTest, AScenesLoadHasAFixedOrder)
     EXPECT_TRUE(LoadScene("NoSuchRoom")->Done());
     EXPECT_EQ(Take(LogType::Exception).size(), 1u);
     Engine::Step();
-    EXPECT_TRUE(Scenes::IsLoaded("TestRoom"));
-    auto added = LoadScene("TestRoom", LoadMode::Added);
+    EXPECT_TRUE(Scenes::IsLoaded("FirstRoom"));
+    auto added = LoadScene("FirstRoom", LoadMode::Added);
     Engine::Step();
     EXPECT_EQ(Scenes::All().size(), 2u);
-    Detach(Scenes::Unload("TestRoom"));
+    Detach(Scenes::Unload("FirstRoom"));
     Engine::Step();
     EXPECT_EQ(Scenes::All().size(), 1u);
 }
