@@ -64,12 +64,16 @@ Bounds MeshRenderer::WorldBounds() const
     if (shape == "cube") { float deep = std::fabs(object().Scale().z) / 2; b.min.z -= deep; b.max.z += deep; }
     return b;
 }
+// Sheets side by side form walls: both must find the same pixel for the edge they share. Edges on half pixels are
+// common, so it is not the half that decides.
+static float WholePixel(float v) { return std::floor(v + 0.47f); }
 void MeshRenderer::Draw(Canvas& canvas)
 {
     if (!mesh) return;
     if (auto& p = mesh->points; material && material->picture && (mesh == Mesh::Square() || mesh == Mesh::LyingSurface())) {
         Vector2 c[4];
         for (int i = 0; i < 4; ++i) c[i] = canvas.ToPixels(object().ToWorld(p[size_t(3 - i)]));
+        if (std::fabs(c[0].y - c[1].y) < 0.01f && std::fabs(c[0].x - c[3].x) < 0.01f) for (auto& v : c) v = {WholePixel(v.x), WholePixel(v.y)};
         return canvas.Sheet(*material->picture, c, {}, material.get());
     }
     static std::vector<Corner> corners;

@@ -101,6 +101,7 @@ static void PlayOnce(std::shared_ptr<Clip> clip, Vector3 position, float volume)
 {
     auto* o = new SceneObject(clip->name);
     o->SetPosition(position);
+    KeepAcrossScenes(*o);                                  // behind the wall a scene may go
     auto* source = o->Add<SoundSource>();
     source->clip = clip;
     source->volume = volume;
@@ -152,6 +153,7 @@ DESCRIBE(MozzleTransitioner, MonoTransitioner)
 {
     FIELDS(mozzleTextures, cam, mozzlePrefab, root, mozzleTogetherSound, mozzleTogetherSoundVolume, mozzleReacSoundVolume, introEase, outroEase)
     METHOD(IntroTest) METHOD(OutroTest)
+    type.methods.push_back({"PlaySound", nullptr, [](void* wall, const void*) { static_cast<MozzleTransitioner*>(wall)->PlaySound(); }});
 }
 DESCRIBE(FillScreen, Component) { FIELDS(m_Cam, m_UseMainCam, m_FillAtRuntime, m_KeepRatio, m_Mat, m_Factor) METHOD(Fill) }
 }
