@@ -1,5 +1,7 @@
 #include "engine/widgets/Widget.h"
+#include "engine/Scenes.h"
 #include "framework/localization/GlocalizationUtils.h"
+#include "framework/localization/LocaleSelectionMenu.h"
 #include "support/EngineTest.h"
 #include <gmock/gmock.h>
 
@@ -49,11 +51,174 @@ TEST_F(LocalizationTest, ScreensFollowTheLanguageAndOneMissingKeySparesTheRest)
         EXPECT_EQ(missing->text, "as it was");
         EXPECT_EQ(Take(LogType::Error).size(), 1u);
     }
+    DestroyNow(first);                                     // whoever is gone spares the rest too
+    locales->SetLocaleUI("fi-FI");
+    EXPECT_EQ(last->text, "Kaksi ja kolme on viisi.");
+    EXPECT_EQ(Take(LogType::Error).size(), 2u);
+    locales->SetLocaleUI("en-US");
+    Take(LogType::Error);
     auto manager = services->Get<LocalizationManager>();
     EXPECT_TRUE(manager->IsLocaleLoaded(locales->GetLocale("en-US")->baseLocale));
     EXPECT_FALSE(manager->IsLocaleLoaded(locales->GetLocale("fr-FR")));
     EXPECT_THROW(locales->SetLocaleUI("de-DE"), Failure);
     EXPECT_EQ(locales->CurrentLocaleUI()->cultureName, "en-US");
+}
+
+TEST_F(LocalizationTest, EveryLanguageHasAllTexts)
+{
+    auto services = Install(Content::Load<LocaleSettings>("Localization/Settings"));
+    auto locales = services->Get<LocaleManager>();
+    auto texts = services->Get<LocalizationManager>();
+    auto keys = texts->GetKeys(locales->GetLocale("en-US")->baseLocale);
+    EXPECT_FALSE(keys.empty());
+    for (auto& l : locales->AvailableLocales()) {
+        locales->SetLocaleUI(l);
+        for (auto& key : keys) EXPECT_FALSE(texts->Get<std::string>(key).empty()) << l->cultureName << " " << key;
+        if (l->cultureName != "en-US") { EXPECT_NE(texts->Get<std::string>(keys[0]), "Choose a language") << l->cultureName; }
+    }
+    EXPECT_THAT(Take(LogType::Log), ElementsAre());        // no key twice, no line without its text
+    EXPECT_THAT(Take(LogType::Error), ElementsAre());
+}
+
+// An object with texts of its own and others inside
+struct Word : ILocalizable {
+    std::string text;
+    LocalizedField field{"text", "languages.hello"};
+    std::vector<LocalizedField*> LocalizedFields() override { return {&field}; }
+};
+struct Page : ILocalizable {
+    std::vector<std::shared_ptr<Word>> words{std::make_shared<Word>(), nullptr, std::make_shared<Word>()};
+    std::shared_ptr<Word> title = std::make_shared<Word>();
+    LocalizedField wordsField{"words"}, titleField{"title"};
+    std::vector<LocalizedField*> LocalizedFields() override { return {&wordsField, &titleField}; }
+};
+DESCRIBE(Word, ILocalizable) { FIELDS(text) }
+DESCRIBE(Page, ILocalizable) { FIELDS(words, title) }
+
+TEST_F(LocalizationTest, ObjectsInsideObjectsFollowToo)
+{
+    auto services = Install(Content::Load<LocaleSettings>("Localization/Settings"));
+    auto manager = services->Get<LocalizerManager>();
+    Page page;
+    manager->Register(page);
+    auto all = [&] { return std::vector{page.words[0]->text, page.words[2]->text, page.title->text}; };
+    EXPECT_THAT(all(), testing::Each("Hello! I am a Mozzle."));
+    services->Get<LocaleManager>()->SetLocaleUI("fi-FI");
+    EXPECT_THAT(all(), testing::Each("Hei! Olen Mozzle."));
+    EXPECT_TRUE(page.wordsField.IsEnumerable);
+    EXPECT_EQ(page.titleField.LocalizableMode, LocalizableType::Custom);
+    manager->Unregister(page);
+
+    LocalizedField wrong("nothing");
+    EXPECT_THROW(wrong.InitializeHierarchy(page), Failure);
+    EXPECT_THROW(wrong.SetValue("x"), Failure);
+}
+
+TEST_F(LocalizationTest, ASoundThatPlaysGoesOnInTheNewLanguage)
+{
+    auto services = std::make_shared<Container>("Test");
+    Content::Load<GlocalizationScriptableInstaller>("Localization/Installer")->Install(*services);
+    services->Initialize();
+    auto locales = services->Get<LocaleManager>();
+    for (auto [culture, clip] : {std::pair{"en-US", "Test/Beep"}, std::pair{"fr-FR", "Test/Tone"}}) {
+        Plugin::LocalizationAudioClipBundle bundle;
+        bundle.localizations = {std::make_shared<Plugin::LocalizationAudioClip>("voice", Content::Load<Clip>(clip))};
+        services->Get<LocalizationManager>()->GetLocalizationManager<Plugin::ClipHold>()->Add(bundle, locales->GetLocale(culture));
+    }
+    CopyPlace place;
+    place.services = services;
+    for (bool plays : {true, false}) {
+        locales->SetLocaleUI("en-US");
+        auto* o = Copy(new SceneObject("Voice"), place);
+        auto* source = o->Add<SoundSource>();
+        o->Add<AudioSourceClipLocalizer>();
+        o->Add<Localizer>()->AddField(*source, "clip", "voice");
+        source->clip = Content::Load<Clip>("Test/Beep");
+        if (plays) source->Play();
+        locales->SetLocaleUI("fr-FR");
+        EXPECT_EQ(source->clip->name, "Tone");
+        EXPECT_EQ(source->IsPlaying(), plays);
+        DestroyNow(o);
+    }
+}
+
+TEST_F(LocalizationTest, TheMenuOffersEachLanguageOnce)
+{
+    LoadScene("Languages");
+    Engine::Step(5);
+    auto* menu = FindFirst<LocaleSelectionMenu>();
+    auto* controller = FindFirst<LocaleSelectionMenuController>();
+    auto labels = [&] { std::vector<std::string> all; for (auto* b : menu->LocaleSelectionMenuButtons()) all.push_back(b->Label()); return all; };
+    EXPECT_THAT(labels(), ElementsAre("English", "Fran\u00e7ais", "Norsk bokm\u00e5l", "Norsk nynorsk", "Suomi"));     // the file's sample is gone
+    controller->SetLocaleChoiceMenu(menu);
+    EXPECT_EQ(labels().size(), 5u);
+    EXPECT_THROW(menu->AddLocaleSelectionButton("fr-FR", "", nullptr), Failure);
+    menu->RemoveLocaleSelectionButton("fi-FI");
+    EXPECT_THROW(menu->RemoveLocaleSelectionButton("fi-FI"), Failure);
+
+    auto click = [](SceneObject& o) { o.Get<Button>()->Click(); Engine::Step(20); };
+    auto& launcher = *Find("Language");
+    EXPECT_FALSE(menu->Visible());
+    click(launcher);
+    EXPECT_TRUE(menu->Visible());
+    menu->SetCloseOnLocaleSelection(false);
+    click(menu->LocaleSelectionMenuButtons()[2]->object());
+    EXPECT_TRUE(menu->Visible());
+    menu->SetCloseOnLocaleSelection(true);
+    click(menu->LocaleSelectionMenuButtons()[1]->object());
+    EXPECT_FALSE(menu->Visible());
+    EXPECT_EQ(controller->LocaleSelectionMenuLauncher()->Label(), "Fran\u00e7ais");
+
+    auto* other = Copy(Content::Load<Template>("Prefab/Menu/LanguageButton"), launcher.Parent())->Get<LocaleSelectionMenuButton>();
+    controller->SetLocaleChoiceMenuLauncher(other);
+    Engine::Step();
+    click(launcher);
+    EXPECT_FALSE(menu->Visible());
+    click(other->object());
+    EXPECT_TRUE(menu->Visible());
+}
+
+TEST_F(LocalizationTest, ModulesBecomeBundlesOnce)
+{
+    LocalizationBundleEntry entry;
+    struct { const char *path, *resource; } cases[] = {{"Assets/Texts/Resources/Texts/en/menu.txt", "Texts/en/menu"}, {"Assets/Resources/Fr/menu.txt.txt", "Fr/menu"}, {"Test/Plain.txt", "Test/Plain"}};
+    for (auto& c : cases) {
+        entry.localizationBundlePath = c.path;
+        EXPECT_EQ(entry.LocalizationBundleResourcePath(), c.resource);
+    }
+    entry.localizationBundlePath = "Test/Plain";
+    EXPECT_THROW(entry.LocalizationBundleResourcePath(), Failure);
+
+    // A provider that makes its modules anew at each call
+    struct Provider : ILocalizationModuleProvider {
+        LocalizationBundleEntry entry;
+        std::vector<std::shared_ptr<LocalizationModule>> GetLocalizationModules(const GlocaleHold&) override
+        {
+            auto module = std::make_shared<LocalizationModule>();
+            module->localizationBundleEntries = {entry};
+            return {module};
+        }
+    };
+    auto provider = std::make_shared<Provider>();
+    provider->entry.localizationBundleMode = LocalizationBundleMode::External;
+    provider->entry.localizationTypeName = "text";
+    LocalizationModuleManager manager({provider}, {std::make_shared<Plugin::LocalizationTextBundleDotPropertiesParser>()});
+    auto locale = Make("en");
+    for (auto* name : {"Plain", "Exported", "Plain"}) {
+        provider->entry.localizationBundlePath = std::string("Test/") + name + ".txt";
+        EXPECT_EQ(manager.LoadLocalizationModules(locale).at(0)->Name(), name);
+    }
+    provider->entry.localizationTypeName = "Picture";
+    EXPECT_THROW(manager.LoadLocalizationModules(locale), Failure);
+    EXPECT_THROW(manager.RegisterModuleProvider(provider), Failure);
+
+    auto own = std::make_shared<LocalizationModule>();
+    own->localizationBundleEntries.resize(1);
+    own->localizationBundleEntries[0] = provider->entry;
+    own->localizationBundleEntries[0].localizationTypeName = "text";
+    locale->localizationModules = {own};
+    manager.UnregisterModuleProvider(provider);
+    EXPECT_EQ(manager.LoadLocalizationModules(locale), manager.LoadLocalizationModules(locale));
 }
 
 TEST_F(LocalizationTest, HandlersAreToldByPriority)

@@ -1,4 +1,6 @@
 #include "engine/Content.h"
+#include "engine/Screen.h"
+#include "framework/commands/Commands.h"
 #include "framework/scenes/MozzleWall.h"
 #include "framework/scenes/SceneContextMonoLoader.h"
 #include "framework/views/Spinners.h"
@@ -75,6 +77,61 @@ TEST_F(SceneContextTest, AWallClosesTheScreenAndOpensEvenWhenTheSceneIsMissing)
     EXPECT_EQ(Take(LogType::Exception).size(), 1u);
 }
 
+TEST_F(SceneContextTest, ASiblingReplacesTheSceneThatAskedForIt)
+{
+    LoadScene("ContextA");
+    Engine::Step(5);
+    Finish(LoaderOf("ContextA")->LoadSceneAsync("ContextF", LoadMode::Single, SceneRelationship::Child));
+    auto* loader = FindFirst<SceneContextMonoLoader>();
+    loader->Load();
+    loader->Load();                                        // one at a time
+    Engine::Step(10);
+    EXPECT_TRUE(FindFirst<Transitions::MozzleWall::MozzleTransitioner>());
+    Engine::Step(200);
+    EXPECT_THAT(Loaded(), ElementsAre("ContextA", "ContextD"));
+    EXPECT_FALSE(FindFirst<Transitions::MozzleWall::MozzleTransitioner>());
+    EXPECT_EQ(Scenes::Named("ContextD")->services->Parents(), std::vector{Scenes::Named("ContextA")->services});
+    EXPECT_THAT(Take(LogType::Warning), ElementsAre());
+}
+
+TEST_F(SceneContextTest, TheWallHasNoGaps)
+{
+    for (auto size : {Vector2{768, 1024}, Vector2{1024, 768}, Vector2{2340, 1080}}) {
+        Screen::Resize(int(size.x), int(size.y));
+        auto* wall = Copy(Content::Load<Template>("Prefab/Transition/MozzleWall"))->Get<Transitions::MozzleWall::MozzleTransitioner>();
+        Finish(wall->Intro({}));
+        auto seen = wall->cam->DrawNow(int(size.x), int(size.y))->Pixels();
+        EXPECT_EQ(std::ranges::count_if(seen, [](Pixel p) { return p.a < 255; }), 0) << size.x << " x " << size.y;
+        DestroyNow(&wall->object());
+    }
+}
+
+TEST_F(SceneContextTest, AnObjectFillsTheView)
+{
+    auto* camera = (new SceneObject("Camera"))->Add<Camera>();
+    camera->size = 5;
+    auto* fill = (new SceneObject("Ground"))->Add<Transitions::MozzleWall::FillScreen>();
+    fill->m_Mat = std::make_shared<Material>();
+    fill->m_Mat->picture = Picture::Make(200, 100);
+    struct { int width, height; bool keepsRatio; Vector3 scale; } cases[] = {{1000, 500, false, {20, 10, 1}}, {500, 1000, true, {5, 2.5f, 1}}};
+    for (auto& c : cases) {
+        Screen::Resize(c.width, c.height);
+        fill->m_KeepRatio = c.keepsRatio;
+        fill->Fill();
+        EXPECT_EQ(fill->object().LocalScale(), c.scale);
+    }
+}
+
+TEST_F(SceneContextTest, ACancelledCommandLeavesItsLoadAlone)
+{
+    CancellationSource source;
+    auto loading = std::make_shared<Commands::LoadSceneCommand>("ContextA", LoadMode::Single)->Execute(source.Token(), nullptr);
+    source.Cancel();
+    EXPECT_THROW(Finish(loading), Cancelled);
+    Engine::Step(2);
+    EXPECT_THAT(Loaded(), ElementsAre("ContextA"));
+}
+
 // ---- views ----------------------------------------------------------------------------------------------
 using namespace nimbal::ViewSystem;
 using Views::Spinners::SpinnerView;
@@ -112,4 +169,34 @@ TEST_F(SceneContextTest, AViewRemembersWhatItHid)
     Engine::Step(3);
     EXPECT_TRUE(shown->Visible());
     EXPECT_FALSE(hidden->Visible());
+}
+
+struct SlowHandler : ViewHandler {
+    int steps = 0;
+    Routine SetVisibleAnimation(bool) override
+    {
+        ++steps;
+        co_yield Pause::Time(5);
+        ++steps;
+        co_yield Pause::EndOfFrame();
+        ++steps;
+    }
+};
+TEST_F(SceneContextTest, AViewStepsItsHandlersOnceAFrameWhateverTheyWaitFor)
+{
+    auto* o = new SceneObject("View");
+    auto* view = o->Add<View>();
+    auto *first = o->Add<SlowHandler>(), *second = o->Add<SlowHandler>();
+    Engine::Step();
+    view->SetVisible(false);
+    for (int expected : {1, 2, 3, 3}) {
+        Engine::Step();
+        EXPECT_EQ(first->steps, expected);
+    }
+    EXPECT_TRUE(o->IsActive());                            // the handlers see to it
+    view->SetVisible(true);
+    Engine::Step();
+    DestroyNow(second);
+    Engine::Step(5);
+    EXPECT_EQ(first->steps, 6);
 }

@@ -6,7 +6,7 @@ namespace Nimbal::Glocalization {
 std::string LocalizationBundleEntry::Extension() const
 {
     auto dot = localizationBundlePath.rfind('.');
-    if (dot == std::string::npos || localizationBundlePath.find('/', dot) != std::string::npos) throw Failure("the path of a bundle needs an ending: " + localizationBundlePath);
+    if (dot == std::string::npos || dot + 1 == localizationBundlePath.size() || localizationBundlePath.find('/', dot) != std::string::npos) throw Failure("the path of a bundle needs an ending: " + localizationBundlePath);
     return localizationBundlePath.substr(dot + 1);
 }
 std::string LocalizationBundleEntry::LocalizationBundleResourcePath() const
@@ -65,16 +65,17 @@ std::shared_ptr<ILocalizationBundle> LocalizationModuleManager::Obtain(const Loc
 LocalizationModuleManager::Bundles LocalizationModuleManager::LoadLocalizationModules(const GlocaleHold& of)
 {
     Bundles all;
-    for (auto& module : ObtainLocalizationModules(of)) for (auto& entry : module->localizationBundleEntries) {
-        auto held = localizationBundleMap.find(&entry);
-        if (held == localizationBundleMap.end()) held = localizationBundleMap.emplace(&entry, Obtain(*module, entry)).first;
+    for (auto& module : ObtainLocalizationModules(of)) for (auto& e : module->localizationBundleEntries) {
+        Entry entry(module, &e);
+        auto held = localizationBundleMap.find(entry);
+        if (held == localizationBundleMap.end()) held = localizationBundleMap.emplace(entry, Obtain(*module, e)).first;
         all.push_back(held->second);
     }
     return all;
 }
 void LocalizationModuleManager::UnloadLocalizationModules(const GlocaleHold& of)
 {
-    for (auto& module : ObtainLocalizationModules(of)) for (auto& entry : module->localizationBundleEntries) localizationBundleMap.erase(&entry);
+    for (auto& module : ObtainLocalizationModules(of)) for (auto& entry : module->localizationBundleEntries) localizationBundleMap.erase(Entry(module, &entry));
 }
 
 DESCRIBE(ILocalizationBundle) { INTERFACE }

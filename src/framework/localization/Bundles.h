@@ -66,7 +66,9 @@ public:
 private:
     std::shared_ptr<ILocalizationBundle> Obtain(const LocalizationModule& module, const LocalizationBundleEntry& entry);
     GlocaleHold locale, localeUI;
-    std::map<const LocalizationBundleEntry*, std::shared_ptr<ILocalizationBundle>> localizationBundleMap;
+    // Each entry is held with its module: a provider may make modules anew at every call
+    using Entry = std::shared_ptr<const LocalizationBundleEntry>;
+    std::map<Entry, std::shared_ptr<ILocalizationBundle>> localizationBundleMap;
     std::vector<std::shared_ptr<ILocalizationBundleParser>> bundleParsers;
     std::vector<std::shared_ptr<ILocalizationModuleProvider>> moduleProviders;
 };
@@ -85,12 +87,23 @@ public:
 };
 
 namespace Internal {
+struct ILocalizationRepository {
+    virtual ~ILocalizationRepository() = default;
+    virtual LocalizationType GetLocalizationType() const = 0;
+    virtual bool ContainsKey(const std::string& key) const = 0;
+    virtual void Add(const std::shared_ptr<ILocalization>& localization) = 0;          // of this sort, else it fails
+    virtual void Remove(const std::string& key) = 0;
+    virtual void Remove(const ILocalization& localization) = 0;                        // whatever is held under its key
+    virtual std::shared_ptr<ILocalization> GetLocalizationNonGeneric(const std::string& key) const = 0;
+    virtual std::vector<std::string> Keys() const = 0;
+};
 // The values of one sort for one locale, in the order added
-template<class T> class LocalizationRepository {
+template<class T> class LocalizationRepository : public ILocalizationRepository {
 public:
     using Entry = std::shared_ptr<Localization<T>>;
-    LocalizationType GetLocalizationType() const { return &KindOf<T>(); }
-    bool ContainsKey(const std::string& key) const { return localizationMap.contains(key); }
+    LocalizationType GetLocalizationType() const override { return &KindOf<T>(); }
+    bool ContainsKey(const std::string& key) const override { return localizationMap.contains(key); }
+    std::shared_ptr<ILocalization> GetLocalizationNonGeneric(const std::string& key) const override { return GetLocalization(key); }
     Entry GetLocalization(const std::string& key) const { auto f = localizationMap.find(key); return f == localizationMap.end() ? nullptr : *f->second; }
     const T* Get(const std::string& key) const { auto l = GetLocalization(key); return l ? &l->resource : nullptr; }
     void Add(Entry localization)
@@ -99,23 +112,28 @@ public:
         localizationList.push_back(localization);
         localizationMap[localization->key] = std::prev(localizationList.end());
     }
-    void Add(const std::shared_ptr<ILocalization>& localization)
+    void Add(const std::shared_ptr<ILocalization>& localization) override
     {
         auto fits = std::dynamic_pointer_cast<Localization<T>>(localization);
-        if (!fits) throw Failure("a value of another sort can't be added");
+        if (!fits) throw OtherSort();
         Add(std::move(fits));
     }
-    void Remove(const std::string& key)
+    void Remove(const std::string& key) override
     {
         auto f = localizationMap.find(key);
         if (f == localizationMap.end()) return;
         localizationList.erase(f->second);
         localizationMap.erase(f);
     }
-    void Remove(const ILocalization& localization) { Remove(std::string(localization.Key())); }
-    std::vector<std::string> Keys() const { std::vector<std::string> keys; for (auto& l : localizationList) keys.push_back(l->key); return keys; }
+    void Remove(const ILocalization& localization) override
+    {
+        if (localization.Type() != GetLocalizationType()) throw OtherSort();
+        Remove(std::string(localization.Key()));
+    }
+    std::vector<std::string> Keys() const override { std::vector<std::string> keys; for (auto& l : localizationList) keys.push_back(l->key); return keys; }
     const std::list<Entry>& All() const { return localizationList; }
 private:
+    static Failure OtherSort() { return Failure("values of another sort have a repository of their own"); }
     std::list<Entry> localizationList;
     std::unordered_map<std::string, typename std::list<Entry>::iterator> localizationMap;
 };

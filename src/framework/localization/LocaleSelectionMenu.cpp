@@ -18,7 +18,7 @@ void LocaleSelectionMenuButton::Start()
 {
     View::Start();
     if (!button || !image || !text) throw Failure("button field is not defined");
-    button->Clicked.Add(this, [this] { onLocaleSelected.FireSafely(cultureName); });
+    button->Clicked.Add(this, [this] { onLocaleSelected(cultureName); });
     text->text = label;
     image->picture = flag;
 }
@@ -75,12 +75,18 @@ void LocaleSelectionMenu::RemoveLocaleSelectionButton(const std::string& culture
 void LocaleSelectionMenu::ClearLocaleSelectionButtons() { for (auto* b : LocaleSelectionMenuButtons()) Drop(*b); }
 void LocaleSelectionMenu::Pick(const std::string& cultureName)
 {
-    onLocaleSelected.FireSafely(cultureName);
+    onLocaleSelected(cultureName);
     if (closeOnLocaleSelection) SetVisible(false);
 }
 
 // ---- between menu and locales ------------------------------------------------------------------------
-void LocaleSelectionMenuControllerBase::Created() { localeManager = Services().Get<LocaleManager>(); }
+void LocaleSelectionMenuControllerBase::Created()
+{
+    localeManager = Services().TryGet<LocaleManager>();
+    if (localeManager) return;
+    Log::Error("there are no languages to choose from", this);
+    SetOn(false);
+}
 void LocaleSelectionMenuControllerBase::Start()
 {
     if (!LocaleSelectionMenu()) throw Failure("Missing language choice menu field");

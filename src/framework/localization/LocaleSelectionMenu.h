@@ -91,7 +91,7 @@ public:
     virtual void OnLocaleChoiceMenuButtonClick(const std::string& cultureName);
     void Created() override;
     void Enabled() override { localeManager->RegisterLocaleHandler(*this); }
-    void Disabled() override { if (localeManager) localeManager->UnregisterLocaleHandler(*this); }
+    void Disabled() override { localeManager->UnregisterLocaleHandler(*this); }
     void Start() override;
 private:
     void ShowOnLauncher(const GlocaleHold& locale);

@@ -29,7 +29,8 @@ LocaleManager::LocaleManager(std::shared_ptr<LocaleSettings> settings, const std
     defaultLocaleUI = currentLocaleUI = localeSettings->defaultLocaleUI;
     for (auto& h : handlers) RegisterLocaleHandler(*h);
 }
-void LocaleManager::Notify() { for (auto* h : localeHandlers) h->OnLocaleSet(currentLocale, currentLocaleUI); }
+// One that leaves while the others are told is left out
+void LocaleManager::Notify() { for (auto* h : std::vector(localeHandlers)) if (IsLocaleHandlerRegistered(*h)) h->OnLocaleSet(currentLocale, currentLocaleUI); }
 
 // ---- what is offered ---------------------------------------------------------------------------
 void LocaleManager::RegisterLocale(GlocaleHold locale)

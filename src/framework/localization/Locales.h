@@ -81,7 +81,7 @@ public:
     void SetDefaultLocaleUI(std::string_view cultureName) { SetDefaultLocaleUI(Existing(cultureName)); }
     void SetDefaultLocaleUI(const Culture& culture) { SetDefaultLocaleUI(Existing(culture)); }
 
-    // By falling priority, equal ones in the order registered. A new one is told at once. Not from inside `OnLocaleSet`.
+    // By falling priority, equal ones in the order registered. A new one is told at once.
     void RegisterLocaleHandler(ILocaleHandler& handler);
     void UnregisterLocaleHandler(ILocaleHandler& handler);
     bool IsLocaleHandlerRegistered(const ILocaleHandler& handler) const;

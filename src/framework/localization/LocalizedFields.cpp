@@ -17,24 +17,28 @@ static ILocalizable* LocalizableAt(const Kind& k, void* p)
 
 void LocalizedMember::Bind(bool directBaseToo)
 {
-    auto& type = *Holder().type;
-    auto* top = directBaseToo ? TypeUtils::BaseOf(type) : nullptr;
+    auto* type = Holder().type;
+    if (!type) return;
+    auto* top = directBaseToo ? TypeUtils::BaseOf(*type) : nullptr;
     memberType = LocalizedFieldMemberType::None;
-    if ((found = TypeUtils::GetField(type, name, Public | NonPublic, directBaseToo && top, top))) memberType = LocalizedFieldMemberType::Field;
-    else if ((found = TypeUtils::GetProperty(type, name, Public | NonPublic, directBaseToo && top, top))) memberType = LocalizedFieldMemberType::Property;
-    if (!found) return;
+    LocalizableMode = LocalizableType::BuiltIn;
+    IsEnumerable = false;
+    if ((found = TypeUtils::GetField(*type, name, Public | NonPublic, top, top))) memberType = LocalizedFieldMemberType::Field;
+    else if ((found = TypeUtils::GetProperty(*type, name, Public | NonPublic, top, top))) memberType = LocalizedFieldMemberType::Property;
+    else return;
     auto* target = found.member->kind->target ? Type::Of(*found.member->kind->target) : nullptr;
     LocalizableMode = target && TypeUtils::Implements(*target, Localizable()) ? LocalizableType::Custom : LocalizableType::BuiltIn;
     IsEnumerable = LocalizableMode == LocalizableType::BuiltIn && GlocalizationUtils::IsEnumerableLocalizable(*found.member->kind);
 }
+// The object that has the member may have been destroyed since
 Value LocalizedMember::GetValue() const
 {
-    if (!found) throw Failure("Impossible to get a value: the field was not properly initialized");
+    if (!IsBound()) throw Failure("Impossible to get a value: the field was not properly initialized");
     return found.Get(Holder());
 }
 void LocalizedMember::SetValue(const Value& value)
 {
-    if (!found) throw Failure("Impossible to set a value: the field was not properly initialized");
+    if (!IsBound()) throw Failure("Impossible to set a value: the field was not properly initialized");
     if (!found.Set(Holder(), value)) throw Failure("the value of " + key + " does not fit into " + name);
 }
 // Where the member itself lies. A property hands out a copy; what it points at is the same.
@@ -46,14 +50,14 @@ static std::pair<void*, std::shared_ptr<void>> PlaceOf(const FoundMember& found,
 }
 ILocalizable* LocalizedMember::LocalizableValue() const
 {
-    if (!found) return nullptr;
+    if (!IsBound()) return nullptr;
     auto [place, held] = PlaceOf(found, Holder());
     return held && found.member->kind->sort == Kind::Record ? nullptr : LocalizableAt(*found.member->kind, place);
 }
 std::vector<ILocalizable*> LocalizedMember::Elements() const
 {
     std::vector<ILocalizable*> all;
-    if (!found || !IsEnumerable) return all;
+    if (!IsBound() || !IsEnumerable) return all;
     auto [place, held] = PlaceOf(found, Holder());
     auto& k = *found.member->kind;
     if (held && k.element().sort == Kind::Record) return all;
@@ -71,11 +75,11 @@ void LocalizedMember::BindNested(const std::string& path)
     if (auto* value = LocalizableValue()) for (auto* field : value->LocalizedFields()) field->InitializeHierarchy(*value, below.empty() ? "" : below + field->name);
 }
 
-AnyObject LocalizedField::Holder() const { return Described(*container); }
+AnyObject LocalizedField::Holder() const { return HolderOf(container); }
 void LocalizedField::InitializeSelf(ILocalizable& c)
 {
     container = &c;
-    if (Holder().type) Bind(true);
+    Bind(true);
 }
 void LocalizedField::InitializeHierarchy(ILocalizable& c, const std::string& path)
 {
@@ -86,7 +90,7 @@ void LocalizedField::InitializeHierarchy(ILocalizable& c, const std::string& pat
 std::string LocalizedField::ToString() const { return name + " " + FullNameOf(*this); }
 void LocalizedComponentField::Initialize()
 {
-    if (!container || !Holder().type) return;
+    if (!container) return;
     Bind(false);
     BindNested();
 }

@@ -32,7 +32,9 @@ protected:
     LocalizedMember(std::string name, std::string key) : name(std::move(name)), key(std::move(key)) {}
     void Bind(bool directBaseToo);
     void BindNested(const std::string& path = "");
-    virtual AnyObject Holder() const = 0;
+    virtual AnyObject Holder() const = 0;                  // nothing if it has none
+    template<class T> static AnyObject HolderOf(T* container) { return container ? Described(*container) : AnyObject{}; }
+    bool IsBound() const { return found && Holder().object; }
     LocalizedFieldMemberType memberType = LocalizedFieldMemberType::None;
     Core::FoundMember found;
 };
@@ -44,6 +46,7 @@ public:
     explicit LocalizedField(std::string name, std::string key = "") : LocalizedMember(std::move(name), std::move(key)) {}
     LocalizedField(ILocalizable& container, std::string name, std::string key) : LocalizedField(std::move(name), std::move(key)) { InitializeSelf(container); }
     ILocalizable* Container() const { return container; }
+    void SetContainer(ILocalizable* to) { container = to; }
     bool IsInitialized() const { return bool(found); }
     void InitializeSelf(ILocalizable& container);
     void InitializeHierarchy(ILocalizable& container, const std::string& path = "");
@@ -62,7 +65,7 @@ public:
     bool Initialized() const { return memberType != LocalizedFieldMemberType::None; }
     void Initialize();
 private:
-    AnyObject Holder() const override { return Described(*container); }
+    AnyObject Holder() const override { return HolderOf(container.get()); }
     Ref<Component> container;
 };
 // Of any object of class T; giving it one binds the member
@@ -74,11 +77,12 @@ public:
     {
         if (to == container) return;
         container = to;
-        if (container) { Bind(false); BindNested(); }
+        Bind(false);
+        BindNested();
     }
     bool IsInitialized() const { return memberType != LocalizedFieldMemberType::None; }
 private:
-    AnyObject Holder() const override { return Described(*container); }
+    AnyObject Holder() const override { return HolderOf(container); }
     T* container = nullptr;
 };
 }

@@ -1,5 +1,4 @@
 #include "framework/localization/Localizers.h"
-#include "framework/types/AssetCollection.h"
 #include <algorithm>
 
 namespace Nimbal::Glocalization {
@@ -93,9 +92,9 @@ void Localizer::Localize(GlocaleHold to, LocalizationManager& manager, bool forc
 {
     if (to == locale && !force) return;
     locale = to;
-    for (auto* r : receivers) r->OnBeforeLocalize(to, *this, manager);
+    for (auto& r : receivers) if (r) r->OnBeforeLocalize(to, *this, manager);
     for (auto& f : localizedFields) localizerManager->Localize(to, f);
-    for (auto* r : receivers) r->OnAfterLocalize(to, *this, manager);
+    for (auto& r : receivers) if (r) r->OnAfterLocalize(to, *this, manager);
 }
 void Localizer::Localize(const GlocaleHold& to, ILocalizable& localizable)
 {
@@ -131,7 +130,7 @@ void AudioSourceClipLocalizer::OnAfterLocalize(const GlocaleHold&, Localizer&, L
 }
 void AudioClipMemoryTest::PlayWeak()
 {
-    audioSource->clip = WeakObjectReference<Clip>{testAsset->weak.at(size_t(i)).resourcePath}.Resource();
+    audioSource->clip = testAsset->weak.at(size_t(i)).Resource();
     audioSource->Play();
 }
 void AudioClipMemoryTest::PlayStrong()

@@ -1,6 +1,7 @@
 #pragma once
 #include "framework/localization/LocalizationManager.h"
 #include "framework/localization/LocalizedFields.h"
+#include "framework/types/AssetCollection.h"
 
 // Bring localized values to the screen, and keep them there when the language changes
 namespace Nimbal::Glocalization {
@@ -78,7 +79,7 @@ private:
     std::shared_ptr<LocalizerManager> localizerManager;
     std::vector<LocalizedComponentField> localizedFields;
     GlocaleHold locale;                                    // last applied
-    std::vector<ILocalizerCallbackReceiver*> receivers;    // of the same object, as long as it
+    std::vector<Ref<ILocalizerCallbackReceiver>> receivers;
 };
 
 // A sound that plays goes on in the new language
@@ -93,7 +94,7 @@ private:
     bool initialized = false, wasPlaying = false;
 };
 // For developers: what a clip holds in memory, named and held directly
-struct AudioClipWeakReference { std::string resourcePath; };
+struct AudioClipWeakReference : WeakObjectReference<Clip> {};
 struct TestAsset : ::Settings { std::vector<AudioClipWeakReference> weak; std::vector<std::shared_ptr<Clip>> strong; };
 class AudioClipMemoryTest : public Component {
     DESCRIBED(AudioClipMemoryTest)

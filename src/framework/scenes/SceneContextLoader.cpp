@@ -16,6 +16,11 @@ std::vector<Scene*> SceneContextExtensions::GetParentContexts(const Scene& scene
     for (auto* candidate : Scenes::All()) if (std::ranges::count(scene.services->Parents(), candidate->services)) all.push_back(candidate);
     return all;
 }
+Scene* SceneContextExtensions::GetParentContext(const Scene& scene)
+{
+    auto all = GetParentContexts(scene);
+    return all.empty() ? nullptr : all.front();
+}
 bool SceneContextExtensions::IsAncestorOf(const Scene& scene, const Scene& candidate) { return &scene != &candidate && candidate.services->DescendsFrom(*scene.services); }
 std::vector<Scene*> SceneContextExtensions::GetAncestorContexts(const Scene& scene)
 {
@@ -45,7 +50,7 @@ ISceneContextLoader::Loaded SceneContextLoader::LoadSceneAsync(std::string scene
     if (relationship == SceneRelationship::Sibling && !context) throw Failure("a sibling load cannot be made from the app container");
     std::shared_ptr<Container> receiver;                   // its scenes make room for the new one
     if (relationship == SceneRelationship::Child && context) receiver = context->services;
-    if (relationship == SceneRelationship::Sibling) if (auto parents = SceneContextExtensions::GetParentContexts(*context); !parents.empty()) receiver = parents.front()->services;
+    if (relationship == SceneRelationship::Sibling) if (auto* parent = SceneContextExtensions::GetParentContext(*context)) receiver = parent->services;
 
     SceneRequest request;                                  // parents and bindings travel with it
     request.parents = ParentsFor(GetLoadSceneRelationshipPatch(sceneName, relationship));
@@ -74,22 +79,27 @@ Task<> SceneContextLoader::UnloadSceneAsync(std::string sceneName) { co_await Sc
 
 bool ISceneContextLoaderExtensions::IsAncestorOrContractScene(const Scene& scene, const std::string& name) { return scene.name == name || std::ranges::count(scene.services->Contracts(), name); }
 static Task<> Dropped(ISceneContextLoader::Loaded load) { co_await load; }
-Task<> ISceneContextLoaderExtensions::LoadSceneInAncestorContext(ISceneContextLoader& loader, const std::string& ancestor, std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings)
+Task<> ISceneContextLoaderExtensions::LoadSceneInAncestorContext(ISceneContextLoader& loader, const std::string& ancestor, std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings,
+    Bindings extraBindingsLate, std::function<void(std::shared_ptr<SceneLoad>)> customOperation)
 {
     auto* context = loader.Context();
     auto candidates = context ? SceneContextExtensions::GetAncestorContexts(*context) : std::vector<Scene*>();
     if (context) candidates.insert(candidates.begin(), context);
     for (auto* scene : candidates)
-        if (IsAncestorOrContractScene(*scene, ancestor)) return Dropped(scene->services->Get<ISceneContextLoader>()->LoadSceneAsync(std::move(sceneName), mode, relationship, std::move(extraBindings)));
+        if (IsAncestorOrContractScene(*scene, ancestor))
+            return Dropped(scene->services->Get<ISceneContextLoader>()->LoadSceneAsync(std::move(sceneName), mode, relationship, std::move(extraBindings), std::move(extraBindingsLate), std::move(customOperation)));
     throw Failure(Format("Scene {0} has no ancestor with contract {1}", context ? context->name : "", ancestor));
 }
-void SceneContextSettingsInstaller::InstallBindings(Container& container)
+void SceneContextSettingsInstaller::InstallBindings(Container& container) { container.Bind(std::make_shared<SceneContextLoader::Settings>(scenes)); }
+void SceneContextHierarchyScriptableInstaller::InstallBindings(Container& container)
 {
-    container.Make<SceneContextLoader, ISceneContextLoader>([scenes = scenes](Container& c) {
-        return std::make_shared<SceneContextLoader>(std::static_pointer_cast<Container>(c.shared_from_this()), scenes);
+    container.Make<SceneContextLoader, ISceneContextLoader>([](Container& c) {
+        return std::make_shared<SceneContextLoader>(std::static_pointer_cast<Container>(c.shared_from_this()), c.TryGet<SceneContextLoader::Settings>());
     }).AnewInScenes();
+    container.Bind(std::make_shared<SceneContextLoader::Settings>(settings));
 }
 DESCRIBE(SceneContextLoader::Settings::SceneSettings) { FIELDS(scene, contract, parentContract) }
 DESCRIBE(SceneContextLoader::Settings) { FIELDS(scenes) }
 DESCRIBE(SceneContextSettingsInstaller, ::Settings, IInstaller) { FIELDS(scenes) }
+DESCRIBE(SceneContextHierarchyScriptableInstaller, ::Settings, IInstaller) { FIELDS(settings) }
 }

@@ -2,7 +2,6 @@
 #include "engine/Content.h"
 #include "engine/Scenes.h"
 #include "framework/scenes/SceneField.h"
-#include <map>
 
 // Loads scenes as children or siblings of each other: a scene's services reach those below it
 namespace Veltrix::SceneContextHierarchy {
@@ -27,33 +26,40 @@ public:
         std::vector<SceneSettings> scenes;
         bool HasParentContract(const std::string& scene) const;        // the last entry of a name counts
     };
-    SceneContextLoader(std::weak_ptr<Container> own, Settings settings) : own(std::move(own)), settings(std::move(settings)) {}
+    SceneContextLoader(std::weak_ptr<Container> own, std::shared_ptr<const Settings> settings) : own(std::move(own)), settings(settings ? std::move(settings) : std::make_shared<Settings>()) {}
     Scene* Context() const override;
     Loaded LoadSceneAsync(std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings, Bindings extraBindingsLate,
         std::function<void(std::shared_ptr<SceneLoad>)> customOperation) override;
     Task<> UnloadSceneAsync(std::string sceneName) override;
-    SceneRelationship GetLoadSceneRelationshipPatch(const std::string& scene, SceneRelationship relationship) const { return settings.HasParentContract(scene) ? SceneRelationship::None : relationship; }
+    SceneRelationship GetLoadSceneRelationshipPatch(const std::string& scene, SceneRelationship relationship) const { return settings->HasParentContract(scene) ? SceneRelationship::None : relationship; }
 private:
     Task<> CleanContext(LoadMode mode, std::shared_ptr<Container> receiver);
     std::vector<std::shared_ptr<Container>> ParentsFor(SceneRelationship relationship) const;
     std::weak_ptr<Container> own;
-    Settings settings;
+    std::shared_ptr<const Settings> settings;
 };
 
 namespace SceneContextExtensions {
     Scene* SceneOf(const Container* container);
     std::vector<Scene*> GetParentContexts(const Scene& scene);
+    Scene* GetParentContext(const Scene& scene);                       // the first of them; null directly below the app
     std::vector<Scene*> GetAncestorContexts(const Scene& scene);
     bool IsAncestorOf(const Scene& scene, const Scene& candidate);
 }
 namespace ISceneContextLoaderExtensions {
     bool IsAncestorOrContractScene(const Scene& scene, const std::string& name);
     // Fails at once when neither the loader's scene nor one above it bears that name or contract
-    Task<> LoadSceneInAncestorContext(ISceneContextLoader& loader, const std::string& ancestorContractOrSceneName, std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings = nullptr);
+    Task<> LoadSceneInAncestorContext(ISceneContextLoader& loader, const std::string& ancestorContractOrSceneName, std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings = nullptr,
+        Bindings extraBindingsLate = nullptr, std::function<void(std::shared_ptr<SceneLoad>)> customOperation = nullptr);
 }
-// Binds a loader of its own into every scene's container
+// What the loaders of a container and of those below it know of scenes
 struct SceneContextSettingsInstaller : ::Settings, IInstaller {
     SceneContextLoader::Settings scenes;
+    void InstallBindings(Container& container) override;
+};
+// Gives every scene's container a loader of its own
+struct SceneContextHierarchyScriptableInstaller : ::Settings, IInstaller {
+    SceneContextLoader::Settings settings;
     void InstallBindings(Container& container) override;
 };
 }

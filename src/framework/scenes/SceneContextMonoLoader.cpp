@@ -20,10 +20,10 @@ Task<> SceneContextMonoLoader::LoadAsync()
     isLoading = true;
     auto chosen = settings;
     auto bindings = extraBindings;
-    auto loader = Services().Get<ISceneContextLoader>();
-    auto transitioner = chosen.transitionEnabled ? Services().Get<Transitions::ITransitioner>() : nullptr;
-    auto animation = Services().TryGet<ISceneLoaderAnimation>();
     try {
+        auto loader = Services().Get<ISceneContextLoader>();
+        auto transitioner = chosen.transitionEnabled ? Services().Get<Transitions::ITransitioner>() : nullptr;
+        auto animation = Services().TryGet<ISceneLoaderAnimation>();
         if (animation) co_await animation->Animate();
         std::function<Task<>(CancellationToken)> work = [&](CancellationToken) { return LoadThrough(loader, chosen, bindings); };
         if (transitioner) co_await Transitions::TransitionerExtensions::Transition(transitioner, work);

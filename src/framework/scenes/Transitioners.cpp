@@ -29,8 +29,21 @@ static MonoTransitioner* Cover(const SceneTransitioner::Settings& settings)
     if (!cover) cover = Content::Load<Template>(settings.resourcePath);
     if (!cover) throw ContentError("there is no transition \"" + settings.resourcePath + "\"");
     auto* made = Copy(cover);
+    auto* transitioner = made->Below<MonoTransitioner>(true);
+    if (!transitioner) {
+        Destroy(made);
+        throw ContentError(cover->path + " has no transitioner");
+    }
     KeepAcrossScenes(*made);
-    return made->Below<MonoTransitioner>(true);
+    return transitioner;
+}
+// A cover whose outro fails goes all the same, or it would hide the screen for ever
+static Task<std::exception_ptr> Open(Ref<MonoTransitioner> cover, CancellationToken token)
+{
+    if (!cover) throw Failure("an outro needs an intro before it");
+    std::exception_ptr failure;
+    try { co_await cover->Outro(token); } catch (...) { failure = std::current_exception(); }
+    co_return failure;
 }
 Task<> SceneTransitioner::Intro(CancellationToken token)
 {
@@ -39,11 +52,11 @@ Task<> SceneTransitioner::Intro(CancellationToken token)
 }
 Task<> SceneTransitioner::Outro(CancellationToken token)
 {
-    if (!transitioner) throw Failure("an outro needs an intro before it");
-    co_await transitioner->Outro(token);
+    auto failure = co_await Open(transitioner, token);
     if (settings.unloadAssets) co_await Content::ReleaseUnused();
     if (transitioner) Destroy(&transitioner->object().Root());
     transitioner = nullptr;
+    if (failure) std::rethrow_exception(failure);
 }
 Task<> ScriptableSceneTransitioner::Intro(CancellationToken token)
 {
@@ -52,10 +65,10 @@ Task<> ScriptableSceneTransitioner::Intro(CancellationToken token)
 }
 Task<> ScriptableSceneTransitioner::Outro(CancellationToken token)
 {
-    if (!sceneTransitioner) throw Failure("an outro needs an intro before it");
-    co_await sceneTransitioner->Outro(token);
+    auto failure = co_await Open(sceneTransitioner, token);
     if (sceneTransitioner) Destroy(&sceneTransitioner->object().Root());
     if (settings.unloadAssets) co_await Content::ReleaseUnused();
+    if (failure) std::rethrow_exception(failure);
 }
 
 Task<std::shared_ptr<AsyncDisposableTransitioner>> AsyncDisposableTransitioner::Create(std::shared_ptr<ITransitioner> transitioner, CancellationToken token)
@@ -64,7 +77,7 @@ Task<std::shared_ptr<AsyncDisposableTransitioner>> AsyncDisposableTransitioner::
     std::exception_ptr failure;
     try { co_await scope->Intro(token); } catch (...) { failure = std::current_exception(); }
     if (!failure) co_return scope;
-    co_await scope->DisposeAsync();
+    try { co_await scope->DisposeAsync(); } catch (...) {} // the first failure tells more
     std::rethrow_exception(failure);
 }
 Task<> AsyncDisposableTransitioner::DisposeAsync()

@@ -34,22 +34,23 @@ Routine View::SetVisibleAnimation(bool now)
     if (handlers.empty() && root) root->SetActive(now);
     co_yield Pause::Frame();
 }
-// The view's own motion first, then those of its handlers side by side
+// The view's own motion first, then those of its handlers side by side. A handler may show or hide this very view:
+// each drive has motions of its own.
 Routine View::Drive(bool now)
 {
     if (!initialized) co_return;
-    enumerators.clear();
-    for (auto* h : handlers) enumerators.push_back(h->SetVisibleAnimation(now));
+    struct Motion { Ref<IViewHandler> handler; Routine steps; };
+    std::vector<Motion> enumerators;
+    for (auto& h : handlers) if (h) enumerators.push_back({h, h->SetVisibleAnimation(now)});
     co_yield Pause::For(SetVisibleAnimation(now));
     for (bool goesOn = true; goesOn;) {
         goesOn = false;
-        for (auto& routine : enumerators) {
-            routine.Step();
-            goesOn = goesOn || !routine.Done();
+        for (auto& [handler, steps] : enumerators) if (handler) {
+            steps.Step();
+            goesOn = goesOn || !steps.Done();
         }
         if (goesOn) co_yield Pause::Frame();
     }
-    enumerators.clear();
 }
 
 void ViewAnimator::Initialize(bool visible)
@@ -96,10 +97,10 @@ void ViewToggler::Start()
 }
 void ViewOverlay::Start()
 {
-    auto* view = object().Get<View>();
-    if (view && overlay) overlay->Clicked.Add(this, [view] { view->SetVisible(false); });
+    Ref<IView> view(object().Get<IView>());
+    if (view && overlay) overlay->Clicked.Add(this, [view] { if (view) view->SetVisible(false); });
 }
-DESCRIBE(View, Component) { FIELDS(root, invisibleOnStart) METHOD(Show) METHOD(Hide) }
+DESCRIBE(View, Component) { FIELDS(root, invisibleOnStart) PROPERTY(Visible, SetVisible) METHOD(Show) METHOD(Hide) }
 DESCRIBE(ViewAnimator, Component) { FIELDS(animator) }
 DESCRIBE(ViewCompositor::ViewComposite) { FIELDS(view, mode) }
 DESCRIBE(ViewCompositor, Component) { FIELDS(source, includes, excludes) }

@@ -49,8 +49,7 @@ private:
     void Store(bool visible);
     Routine Drive(bool visible);
     bool visible = true, initialized = false;
-    std::vector<IViewHandler*> handlers;                   // of the same object, as long as it
-    std::vector<Routine> enumerators;
+    std::vector<Ref<IViewHandler>> handlers;               // others of the same object
 };
 
 // Tells an animator whether the view is visible
