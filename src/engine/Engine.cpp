@@ -92,7 +92,10 @@ void Open(const EngineOptions& wanted)
     auto shipped = wanted.shipped.empty() ? FoundAssets() : wanted.shipped;
     auto data = wanted.data.empty() ? FoundData() : wanted.data;
     Files::SetFolders(data, shipped, wanted.tools.empty() ? shipped.parent_path() : wanted.tools);
-    try { Files::MakeFolder(data); } catch (const FileError& e) { Log::Error(std::string("nothing can be saved: ") + e.what()); }
+    try {
+        Files::MakeFolder(data);
+        Files::DropHalfWritten(data);
+    } catch (const FileError& e) { Log::Error(std::string("the data folder can't be used as it should: ") + e.what()); }
     Preferences::Reload();
     Content::Open(shipped);
     AddBuiltAssets();

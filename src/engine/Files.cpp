@@ -1,6 +1,8 @@
 #include "engine/Files.h"
 #include <algorithm>
 #include <cerrno>
+#include <charconv>
+#include <csignal>
 #include <cstring>
 #include <fcntl.h>
 #include <unistd.h>
@@ -87,11 +89,12 @@ static void WriteAll(int out, const char* from, size_t size, const Path& file)
         size -= size_t(n);
     }
 }
+static const std::string HalfWritten = ".new-";            // then the writer's process
 // First beside it, then in its place: whoever is killed meanwhile finds the old file or the new one
 static void Replace(const Path& file, const char* from, size_t size)
 {
     Path beside = file;
-    beside += ".new-" + std::to_string(::getpid());
+    beside += HalfWritten + std::to_string(::getpid());
     try {
         Handle out{::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644)};
         if (out.file < 0) Fail("write", file);
@@ -99,6 +102,18 @@ static void Replace(const Path& file, const char* from, size_t size)
         if (::fsync(out.file) != 0) Fail("write", file);
         if (::rename(beside.c_str(), file.c_str()) != 0) Fail("write", file);
     } catch (...) { ::unlink(beside.c_str()); throw; }
+}
+void DropHalfWritten(const Path& folder)
+{
+    auto isLeft = [](const Path& file) {
+        auto ending = file.extension().string();
+        pid_t writer = 0;
+        if (!ending.starts_with(HalfWritten)) return false;
+        auto read = std::from_chars(ending.data() + HalfWritten.size(), ending.data() + ending.size(), writer);
+        return read.ec == std::errc() && read.ptr == ending.data() + ending.size() && writer > 0 && ::kill(writer, 0) != 0 && errno == ESRCH;
+    };
+    for (auto& file : List(folder)) if (isLeft(file)) Delete(file);
+    for (auto& inner : Folders(folder)) if (!fs::is_symlink(inner)) DropHalfWritten(inner);
 }
 void Write(const Path& file, const Bytes& bytes) { Replace(file, reinterpret_cast<const char*>(bytes.data()), bytes.size()); }
 void WriteText(const Path& file, std::string_view text) { Replace(file, text.data(), text.size()); }

@@ -34,6 +34,7 @@ namespace Files {
     // A write replaces the whole file or leaves the old one. It does not make folders.
     void Write(const Path& file, const Bytes& bytes);
     void WriteText(const Path& file, std::string_view text);
+    void DropHalfWritten(const Path& folder);              // what writes left anywhere in it whose process was killed
     void AppendText(const Path& file, std::string_view text);
     void Copy(const Path& from, const Path& to);
     void Move(const Path& from, const Path& to);

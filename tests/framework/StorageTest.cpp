@@ -4,6 +4,8 @@
 #include "framework/persistence/RecoveryReads.h"
 #include "engine/Preferences.h"
 #include "support/EngineTest.h"
+#include <csignal>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -77,10 +79,60 @@ TEST_F(StorageTest, ADamagedFileIsSetAsideAndTheAppStarts)
         Files::DeleteFolder(data / "data");
     }
 }
+TEST_F(StorageTest, ARecordThatCannotBeReadCostsOnlyItself)
+{
+    Files::MakeFolder(data / "data");
+    auto damaged = R"({"dataKeys":["name","stars","version"],"dataValues":[{"$type":"Nimbal.Persistence.StringWrapper, Game","wrapped":"Zoé"},
+        {"$type":"Nimbal.Persistence.StringWrapper, Game","wrapped":[7]},{"$type":"Veltrix.AccountServices.AppVersion.AppVersionManager.State, Game","currentVersion":"?"}]})";
+    Files::WriteText(data / "data" / "app.json", damaged);
+    for (int start = 0; start < 2; ++start) {
+        auto s = Make();
+        DataStorageManager manager({}, {s});
+        manager.Initialize();
+        EXPECT_EQ(s->GetAllKeys(), std::vector<std::string>{"name"});
+        EXPECT_EQ(s->GetString("name", ""), "Zoé");
+        EXPECT_EQ(Take(LogType::Error).size(), start == 0 ? 1u : 0u);
+    }
+    ASSERT_EQ(Beside().size(), 2u);
+    EXPECT_EQ(Files::ReadText(data / "data" / Beside()[1]), damaged);
+}
+TEST_F(StorageTest, AnIllFormedTextDoesNotSpoilTheFile)
+{
+    auto s = Make();
+    s->SetString("name", "Zo\xC3");                        // cut in the middle of a letter
+    s->SetString("stars", "7");
+    s->Save();
+    auto again = Make();
+    again->Load();
+    EXPECT_EQ(again->GetString("name", ""), "Zo\uFFFD");
+    EXPECT_EQ(again->GetString("stars", ""), "7");
+}
+TEST_F(StorageTest, AFullDiskLeavesTheOldFile)
+{
+    auto s = Make();
+    s->SetString("n", "old");
+    s->Save();
+    int child = fork();
+    if (child == 0) {
+        signal(SIGXFSZ, SIG_IGN);
+        rlimit little{1000, 1000};
+        setrlimit(RLIMIT_FSIZE, &little);
+        s->SetString("n", std::string(5000, 'x'));
+        try { s->Save(); } catch (const FileError&) { _exit(0); }
+        _exit(1);
+    }
+    int failure = 0;
+    waitpid(child, &failure, 0);
+    EXPECT_EQ(failure, 0);
+    auto again = Make();
+    again->Load();
+    EXPECT_EQ(again->GetString("n", ""), "old");
+    EXPECT_EQ(Beside().size(), 1u);
+}
 TEST_F(StorageTest, SurvivesBeingKilledWhileItSaves)
 {
     auto file = data / "data" / "app.json";
-    for (int i = 0; i < 60; ++i) {
+    for (int i = 0; i < 200; ++i) {
         int child = fork();
         if (child == 0) {
             auto s = Make();
@@ -89,7 +141,7 @@ TEST_F(StorageTest, SurvivesBeingKilledWhileItSaves)
                 s->Save();
             }
         }
-        usleep(useconds_t(1500 + i * 137));
+        usleep(useconds_t(1500 + i * 41));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         if (!Files::Exists(file)) continue;
@@ -99,6 +151,8 @@ TEST_F(StorageTest, SurvivesBeingKilledWhileItSaves)
         EXPECT_EQ(text, std::string(20000, text[0]));
     }
     EXPECT_TRUE(Files::Exists(file));
+    Engine::Reset();                                       // the next start tidies up
+    EXPECT_EQ(Beside(), std::vector<std::string>{"app.json"});
 }
 TEST_F(StorageTest, TheManagerWritesWhatChanged)
 {

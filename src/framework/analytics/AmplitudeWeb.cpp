@@ -42,11 +42,11 @@ static std::vector<std::string> Stored(const Properties& properties)
     for (auto& [key, value] : properties) all.push_back(AmplitudeEventConversion::CreateAmplitudePropertyString(key, value));
     return all;
 }
-static Properties Restored(const std::vector<std::string>& texts)
+Properties AmplitudeEventConversion::CreateAmplitudePropertyDictionary(const std::vector<std::string>& texts)
 {
     Properties all;
     for (auto& text : texts) {
-        auto [key, value] = AmplitudeEventConversion::CreateAmplitudePropertyKeyValuePair(text);
+        auto [key, value] = CreateAmplitudePropertyKeyValuePair(text);
         all[key] = value;
     }
     return all;
@@ -61,7 +61,10 @@ UnsentEvent AmplitudeEventConversion::ToUnsentEvent(const AmplitudeEvent& e)
     stored.userProperties = Stored(e.userState.CustomUserProperties);
     return stored;
 }
-AmplitudeEvent AmplitudeEventConversion::ToAmplitudeEvent(const UnsentEvent& e) { return {{e.generalUserProperties, Restored(e.userProperties)}, e.eventType, Restored(e.eventProperties), e.date}; }
+AmplitudeEvent AmplitudeEventConversion::ToAmplitudeEvent(const UnsentEvent& e) 
+{
+    return {{e.generalUserProperties, CreateAmplitudePropertyDictionary(e.userProperties)}, e.eventType, CreateAmplitudePropertyDictionary(e.eventProperties), e.date};
+}
 
 void AmplitudeWebUnsentEventStorer::Initialize()
 {
@@ -87,7 +90,9 @@ void AmplitudeWebUnsentEventStorer::Dispose()
 std::vector<AmplitudeEvent> AmplitudeWebUnsentEventStorer::GetUnsentEvents() const
 {
     std::vector<AmplitudeEvent> all;
-    for (auto& e : state->unsentEvents) all.push_back(AmplitudeEventConversion::ToAmplitudeEvent(e));
+    for (auto& e : state->unsentEvents) {
+        try { all.push_back(AmplitudeEventConversion::ToAmplitudeEvent(e)); } catch (...) { Log::Failure(std::current_exception()); }     // no reason not to start
+    }
     return all;
 }
 

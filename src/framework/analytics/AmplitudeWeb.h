@@ -30,6 +30,7 @@ namespace AmplitudeEventConversion {
     AmplitudeEvent ToAmplitudeEvent(const UnsentEvent& e);
     std::string CreateAmplitudePropertyString(const std::string& key, const JsonTree& value);
     std::pair<std::string, JsonTree> CreateAmplitudePropertyKeyValuePair(const std::string& text);
+    Properties CreateAmplitudePropertyDictionary(const std::vector<std::string>& texts);
 }
 
 class AmplitudeWebService : public Shared {

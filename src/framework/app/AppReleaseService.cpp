@@ -74,4 +74,5 @@ void AppReleaseServiceInstaller::InstallBindings(Container& container)
 }
 DESCRIBE(AppReleaseInfo, Record) { FIELDS(bundle_id, version, released_at, operating_system) BEFORE_WRITING(BeforeWriting) AFTER_READING(AfterReading) }
 DESCRIBE(AppReleaseServiceSettings, Record) { FIELDS(stub, stubVersions, endPoint) }
+DESCRIBE(AppReleaseServiceMonoInstaller, Component) { FIELDS(settings) }
 }

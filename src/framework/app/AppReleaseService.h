@@ -65,6 +65,10 @@ struct AppReleaseServiceInstaller : IInstaller {
     explicit AppReleaseServiceInstaller(AppReleaseServiceSettings settings = {}) : settings(std::move(settings)) {}
     void InstallBindings(Container& container) override;
 };
+struct AppReleaseServiceMonoInstaller : Component {
+    AppReleaseServiceSettings settings;
+    void Created() override { AppReleaseServiceInstaller(settings).InstallBindings(Services()); }
+};
 
 // The save form knows objects only: a list is wrapped on its way
 struct JsonArrayUtility {

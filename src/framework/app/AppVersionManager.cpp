@@ -58,5 +58,6 @@ void AppVersionDisplayer::Start()
     if (text) text->text = mode == Mode::FullVersion ? build.GetFullVersionNumber() : build.GetBuildVersion();
 }
 DESCRIBE(AppVersionManager::State, Record) { FIELDS(currentVersion, latestVersion) BEFORE_WRITING(BeforeWriting) AFTER_READING(AfterReading) }
+DESCRIBE(AppVersionMonoInstaller, Component) {}
 DESCRIBE(AppVersionDisplayer, Component) { FIELDS(text, mode) }
 }

@@ -37,6 +37,8 @@ private:
     std::shared_ptr<State> state;
 };
 struct AppVersionInstaller : IInstaller { void InstallBindings(Container& container) override; };
+// For a scene of its own
+struct AppVersionMonoInstaller : Component { void Created() override { AppVersionInstaller().InstallBindings(Services()); } };
 
 // Shows the version in a label
 class AppVersionDisplayer : public Component {

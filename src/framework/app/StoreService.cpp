@@ -1,6 +1,7 @@
 #include "framework/app/StoreService.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
+#include "engine/Version.h"
 #include "framework/app/BuildEnv.h"
 
 namespace Nimbal::Store {
@@ -43,6 +44,19 @@ std::string ResourceBasedAndroidStoreService::ReadResource(const std::string& pa
     Log::Info("Found resource under " + path);
     auto from = asset->text.find_first_not_of(" \t\r\n"), to = asset->text.find_last_not_of(" \t\r\n");
     return from == std::string::npos ? "" : asset->text.substr(from, to - from + 1);
+}
+
+std::string OSes::GetOperatingSystemVersion() { return Device::SystemName(); }
+std::string OSes::GetIOSVersionAsString()
+{
+    auto system = GetOperatingSystemVersion();
+    if (Device::Kind() != Platform::Ios) throw Failure("Operation not meaningful on " + system);
+    return system.substr(system.rfind(' ') + 1);
+}
+int OSes::CompareIOSVersionTo(const std::string& version)
+{
+    auto running = Version::Parse(GetIOSVersionAsString()), other = Version::Parse(version);
+    return running < other ? -1 : other < running;
 }
 
 // ---- pages ---------------------------------------------------------------------------------------------------

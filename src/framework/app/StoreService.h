@@ -43,6 +43,11 @@ struct ResourceBasedAndroidStoreService {
     static void OverrideAndroidStore(std::string text) { m_AndroidStore = std::move(text); }
 };
 
+struct OSes {
+    static std::string GetOperatingSystemVersion();
+    static std::string GetIOSVersionAsString();            // fails elsewhere, as the next does
+    static int CompareIOSVersionTo(const std::string& version);        // below 0: the device's is older
+};
 struct IStoreService {
     virtual ~IStoreService() = default;
     virtual bool IsOnStore(const IApp& app) = 0;

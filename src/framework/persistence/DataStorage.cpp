@@ -1,6 +1,7 @@
 #include "framework/persistence/DataStorage.h"
 #include "engine/DateTime.h"
 #include "engine/Format.h"
+#include "engine/JsonTree.h"
 
 namespace Nimbal::Persistence {
 static std::vector<std::string> KeysOf(const TextMap<Stored>& data)
@@ -69,6 +70,23 @@ std::shared_ptr<DataPersistenceObjectModel> ObjectFileStorer::LoadObject()
     auto model = std::make_shared<DataPersistenceObjectModel>();
     serializer->Read(KindOf<DataPersistenceObjectModel>(), model.get(), text);
     return model;
+}
+std::shared_ptr<DataPersistenceObjectModel> ObjectFileStorer::LoadReadable()
+{
+    auto readable = std::make_shared<DataPersistenceObjectModel>();
+    JsonTree tree;
+    try { tree = JsonTree::Parse(Files::ReadText(path)); } catch (const std::exception&) { return readable; }
+    auto &keys = tree["dataKeys"], &values = tree["dataValues"];
+    for (size_t i = 0; i < std::min(keys.Size(), values.Size()); ++i) {
+        auto one = JsonTree::Object({{"dataKeys", JsonTree::List({keys.At(i)})}, {"dataValues", JsonTree::List({values.At(i)})}});
+        DataPersistenceObjectModel model;
+        try { serializer->Read(KindOf<DataPersistenceObjectModel>(), &model, one.Write()); } catch (const std::exception&) { continue; }
+        for (auto& [key, value] : model.GetData()) {
+            if (readable->_data.Has(key)) return std::make_shared<DataPersistenceObjectModel>();       // nobody knows which is right
+            readable->_data[key] = value;
+        }
+    }
+    return readable;
 }
 std::string ObjectFileStorer::SetAside()
 {
@@ -141,17 +159,28 @@ Stored FileBaseDataStorage::Reload(std::string_view cause, const std::function<b
 }
 void FileBaseDataStorage::Load()
 {
-    std::string reason;
+    std::string damage;
     try {
         auto loaded = ofs->LoadObject();
         loaded->GetData();
         model = loaded;
     }
-    catch (const JsonError& e) { reason = e.what(); }
-    catch (const EmptyFile& e) { reason = e.what(); }
-    catch (const InvalidOperation& e) { reason = e.what(); }
-    if (!reason.empty()) throw DamagedFile(reason + "; it now stands beside as " + ofs->SetAside());
+    catch (const EmptyFile& e) { damage = e.what(); }
+    catch (const FileError&) { throw; }
+    catch (const std::exception& e) { damage = e.what(); } // of the text, or of a record that refuses what it read
+    if (!damage.empty()) Recover(damage);
     if (OnCheckConsistency) OnCheckConsistency(*model, "Post Load");
+}
+// A record that can't be read costs a child that record, not all the others
+void FileBaseDataStorage::Recover(const std::string& damage)
+{
+    auto readable = ofs->LoadReadable();
+    std::string aside;
+    try { aside = "; it now stands beside as " + ofs->SetAside(); } catch (const FileError& e) { aside = std::string("; it can't be set aside: ") + e.what(); }
+    if (readable->GetData().empty()) throw DamagedFile(damage + aside);
+    model = readable;
+    Log::Error(Format("{0} is damaged: {1}{2}. {3} records could be read", ToString(), damage, aside, model->GetData().size()));
+    try { Save(); } catch (const FileError& e) { Log::Error(e.what()); }
 }
 void FileBaseDataStorage::Save()
 {

@@ -56,6 +56,7 @@ struct IObjectFileStorer {
     virtual ~IObjectFileStorer() = default;
     virtual void SaveObject(const DataPersistenceObjectModel& model, const ContentCallback& contentCallback) = 0;
     virtual std::shared_ptr<DataPersistenceObjectModel> LoadObject() = 0;
+    virtual std::shared_ptr<DataPersistenceObjectModel> LoadReadable() = 0;        // each record that can be read by itself
     virtual std::string SetAside() = 0;                    // a file that can't be read; answers its new name
     virtual std::string ToString() const = 0;
 };
@@ -65,6 +66,7 @@ public:
     Files::Path GetPath(bool CreateIfNecessary) const;     // makes its folder if asked
     void SaveObject(const DataPersistenceObjectModel& model, const ContentCallback& contentCallback) override;
     std::shared_ptr<DataPersistenceObjectModel> LoadObject() override;
+    std::shared_ptr<DataPersistenceObjectModel> LoadReadable() override;
     std::string SetAside() override;
     std::string ToString() const override { return "ObjectFileStorer: " + path.string(); }
 private:
@@ -95,6 +97,7 @@ public:
     std::string ToString() const override { return "FileBaseDataStorage: " + ofs->ToString(); }
     void NotifyModelChanged() { OnDataChanged(*this); }    // a stored record was changed in place
 private:
+    void Recover(const std::string& reason);
     Stored Reload(std::string_view cause, const std::function<bool(const Record&)>& fits, int remainingRetries);
     std::shared_ptr<DataPersistenceObjectModel> model = std::make_shared<DataPersistenceObjectModel>();
     std::map<std::string, Stored, std::less<>> nonPersistedModelSets;               // since the last save

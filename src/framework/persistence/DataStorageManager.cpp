@@ -1,6 +1,7 @@
 #include "framework/persistence/DataStorageManager.h"
 #include "engine/Engine.h"
 #include "engine/Format.h"
+#include "framework/app/AppQuitUtility.h"
 #include <algorithm>
 #include <chrono>
 #include <thread>
@@ -60,68 +61,70 @@ void DataStorageManager::Add(std::shared_ptr<IFullDataStorage> storage, const st
         unwritten.erase(kept);
         changed = true;
     } else if (initialize) Load(*storage);
-    auto listening = std::make_shared<Subscriptions>();
-    *listening += storage->OnDataChanged += [this](IFullDataStorage& s) { OnChanged(s.ToString()); };
-    storageStateMap[id] = {id, changed, true, std::move(storage), std::move(listening)};
+    auto state = std::make_shared<DataStorageState>();
+    state->id = id;
+    state->changed = changed;
+    state->storage = storage;
+    state->listening = storage->OnDataChanged += [this](IFullDataStorage& s) { OnChanged(s.ToString()); };
+    storageStateMap[id] = state;
 }
 void DataStorageManager::Remove(const std::string& id)
 {
-    auto* found = storageStateMap.Find(id);
-    if (!found) return;
-    auto state = *found;
-    Trace(Format("Removing storage {0}, changed {1}, persist on removal {2}", state.storage->ToString(), state.changed, settings.persistOnRemoval));
-    bool failed = state.changed && state.enabled && settings.persistOnRemoval && !Persist(state);
-    state.listening->End();
+    auto state = Find(id);
+    if (!state) return;
+    Trace(Format("Removing storage {0}, changed {1}, persist on removal {2}", state->storage->ToString(), state->changed, settings.persistOnRemoval));
+    bool failed = state->changed && state->enabled && settings.persistOnRemoval && !Persist(state);
+    state->listening.End();
     storageStateMap.Remove(id);
-    if (failed) unwritten[id] = std::make_shared<DataStorageState>(state);
+    if (failed) unwritten[id] = state;
+}
+DataStorageManager::Entry DataStorageManager::Find(const std::string& id) const
+{
+    auto* found = storageStateMap.Find(id);
+    return found ? *found : nullptr;
 }
 bool DataStorageManager::Contains(const std::shared_ptr<IFullDataStorage>& storage) const
 {
-    return std::ranges::any_of(storageStateMap, [&](auto& entry) { return entry.second.storage == storage; });
+    return std::ranges::any_of(storageStateMap, [&](auto& entry) { return entry.second->storage == storage; });
 }
 std::shared_ptr<IFullDataStorage> DataStorageManager::Get(const std::string& id)
 {
-    auto* state = storageStateMap.Find(id);
+    auto state = Find(id);
     return state ? state->storage : nullptr;
 }
 void DataStorageManager::Clear(const std::string& id) { if (auto storage = Get(id)) storage->DeleteAll(); }
-void DataStorageManager::SetDirty(const std::string& id, bool changed) { if (auto* state = storageStateMap.Find(id)) state->changed = changed; }
-void DataStorageManager::SetEnabled(const std::string& id, bool enabled) { if (auto* state = storageStateMap.Find(id)) state->enabled = enabled; }
+void DataStorageManager::SetDirty(const std::string& id, bool changed) { if (auto state = Find(id)) state->changed = changed; }
+void DataStorageManager::SetEnabled(const std::string& id, bool enabled) { if (auto state = Find(id)) state->enabled = enabled; }
 bool DataStorageManager::IsDirty(const std::string& id) const
 {
-    auto* state = storageStateMap.Find(id);
+    auto state = Find(id);
     return state && state->changed;
 }
 void DataStorageManager::OnChanged(const std::string& id)
 {
     Trace("Storage Changed " + id + ")");
-    auto* state = storageStateMap.Find(id);
+    auto state = Find(id);
     if (!state) return;
     state->changed = true;
-    auto storage = state->storage;
-    onDataModelChanged(id, *storage);
+    onDataModelChanged(id, *state->storage);
 }
 
 // ---- writing and reading ------------------------------------------------------------------------------------------
 void DataStorageManager::PersistChanges()
 {
     Trace(Format("PersistChanges: {0} storages", storageStateMap.size()));
-    std::vector<std::string> ids;
-    for (auto& [id, state] : storageStateMap) ids.push_back(id);
-    for (auto& id : ids) if (auto* state = storageStateMap.Find(id); state && state->changed && state->enabled) Persist(*state);
-    std::erase_if(unwritten, [&](auto& kept) { return Persist(*kept.second); });
+    for (auto& [id, state] : TextMap(storageStateMap)) if (state->changed && state->enabled && Find(id) == state) Persist(state);
+    for (auto& [id, state] : std::map(unwritten)) if (Persist(state)) unwritten.erase(id);
 }
-bool DataStorageManager::Persist(DataStorageState& state)
+bool DataStorageManager::Persist(const Entry& state)
 {
-    auto id = state.id;
-    auto storage = state.storage;
-    Trace("PersistChanges in dirty storage " + storage->ToString());
-    try { storage->Save(); } catch (...) {
+    Trace("PersistChanges in dirty storage " + state->storage->ToString());
+    try { state->storage->Save(); } catch (...) {
         Log::Failure(std::current_exception());
         return false;
     }
-    state.changed = false;
-    try { onDataModelPersisted(id, *storage); } catch (...) { Log::Failure(std::current_exception()); }
+    state->changed = false;
+    try { onDataModelPersisted(state->id, *state->storage); } catch (...) { Log::Failure(std::current_exception()); }
     return true;
 }
 void DataStorageManager::Load(IFullDataStorage& storage, const std::string& prefix)
@@ -135,7 +138,7 @@ void DataStorageManager::Load(IFullDataStorage& storage, const std::string& pref
     catch (const std::exception& e) {
         Failure failure("Unexpected storage initialization exception: " + name + "\nForce quit application\n" + e.what(), std::current_exception());
         Log::Failure(std::make_exception_ptr(failure));
-        Engine::Quit();
+        Utilities::Quit::AppQuitUtility::Quit();
         throw failure;
     }
     std::this_thread::sleep_for(std::chrono::seconds(5));
@@ -172,7 +175,7 @@ void StandaloneScriptableInstaller::Install(Container& container)
 void StorageScriptableInstaller::InstallBindings(Container& container)
 {
     auto storer = std::make_shared<ObjectFileStorer>(std::make_shared<JsonUtilitySerializor>(), Files::Inside(Files::DataFolder(), filePath));
-    storer->GetPath(true);
+    try { storer->GetPath(true); } catch (const FileError& e) { Log::Error(e.what()); }        // saving tries again
     auto storage = std::make_shared<FileBaseDataStorage>(storer);
     container.Bind<FileBaseDataStorage, IFullDataStorage, IDataStorage>(storage);
     Storage::DataStorageManager::Load(*storage, "");

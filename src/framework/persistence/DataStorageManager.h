@@ -37,7 +37,7 @@ public:
         std::string id;
         bool changed = false, enabled = true;
         std::shared_ptr<IFullDataStorage> storage;
-        std::shared_ptr<Subscriptions> listening;
+        Slot listening;
     };
     DataStorageManager(Settings settings, std::vector<std::shared_ptr<IFullDataStorage>> storages) : settings(std::move(settings)), storages(std::move(storages)) {}
 
@@ -59,10 +59,12 @@ public:
     static void Load(IFullDataStorage& storage, const std::string& prefix = "DataStorageManager: ");
 private:
     void Trace(const std::string& text) const;
-    bool Persist(DataStorageState& state);
+    using Entry = std::shared_ptr<DataStorageState>;       // outlives what listeners do to the registry meanwhile
+    Entry Find(const std::string& id) const;
+    bool Persist(const Entry& state);
     void OnChanged(const std::string& id);
-    TextMap<DataStorageState> storageStateMap;
-    std::map<std::string, std::shared_ptr<DataStorageState>> unwritten;            // removed, but its write failed
+    TextMap<Entry> storageStateMap;
+    std::map<std::string, Entry> unwritten;                // removed, but their write failed
     Subscriptions subscriptions;
     Settings settings;
     std::vector<std::shared_ptr<IFullDataStorage>> storages;
