@@ -180,6 +180,7 @@ void SceneObject::Unlink()
 void SceneObject::SetParent(SceneObject* to, Keep keep)
 {
     if (to == parent) return;
+    for (auto* o = this; o; o = o->parent) if (o->dying) return;       // what dies stays where it is: half of it would remain
     if (to && to->IsBelow(*this)) { Log::Error("\"" + name + "\" cannot be put below itself", this); return; }
     Vector3 position = Position(), rotation = Rotation(), scale = Scale();
     Unlink();

@@ -58,6 +58,7 @@ TEST_F(HookTest, ComeInTheirOrder)
         {"Destroy in Frame: alive to the end", [] { a = Make("a"); b = Make("b"); Engine::Step(2); }, {{"a.F", [](Teller&) { Destroy(b.get()); }}}, "a.C a.E b.C b.E a.S b.S a.F b.F b.D b.X a.F "},
         {"makes a child below a dying parent", [] { a = Make("a"); DestroyNow(a.get()); Engine::Step(); }, {{"a.D", [](Teller& t) { Make("b", &t.object()); }}}, "a.C a.E a.D a.X "},
         {"switches a dying one on again", [] { a = Make("a"); DestroyNow(a.get()); Engine::Step(); }, {{"a.D", [](Teller& t) { t.object().SetActive(false); t.object().SetActive(true); }}}, "a.C a.E a.D a.X "},
+        {"moves a child out of a dying parent", [] { a = Make("a"); b = Make("b", a.get()); DestroyNow(a.get()); told += Find("b") ? "left" : "gone"; }, {{"a.D", [](Teller&) { b->SetParent(nullptr); }}}, "a.C a.E b.C b.E a.D b.D a.X b.X gone"},
         {"destroyed twice", [] { a = Make("a"); Destroy(a.get()); Destroy(a.get()); DestroyNow(a.get()); Engine::Step(); }, {}, "a.C a.E a.D a.X "},
         {"DestroyAfter counts game time", [] { a = Make("a"); DestroyAfter(a.get(), 0.04f); Engine::Step(5); }, {}, "a.C a.E a.S a.F a.F a.F a.D a.X "},
         {"a failure ends one call only", [] { a = Make("a"); Engine::Step(2); }, {{"a.S", [](Teller&) { throw std::runtime_error("x"); }}}, "a.C a.E a.S a.F a.F "},

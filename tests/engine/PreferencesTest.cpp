@@ -12,6 +12,10 @@ TEST_F(PreferencesTest, AreKeptAndABrokenFileIsSetAside)
     Preferences::Reload();
     EXPECT_EQ(Preferences::Get("child"), "Zoé \"7\"");
     EXPECT_EQ(Preferences::GetFloat("volume"), 0.1f);
+    Preferences::Set("child", "Zo\xe9");                    // an ill-formed byte costs one letter, not all preferences
+    Preferences::Flush();
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::Get("child"), "Zo\xEF\xBF\xBD");
 
     for (std::string broken : {"{ \"child\": \"Zo", "[]"}) {
         Files::WriteText(data / "preferences.json", broken);
