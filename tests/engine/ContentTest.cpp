@@ -221,23 +221,23 @@ TEST_F(ContentTest, WhatCannotLoadLeavesTheOldScene)
     Files::WriteText(data / "more/Scenes/Unserved.json", R"({ "installer": "Nobody", "children": [] })");
     Files::WriteText(data / "more/Scenes/Torn.json", R"({ "children": [ )");
     Content::AddFolder(data / "more");
-    LoadScene("TestRoom");
+    LoadScene("FirstRoom");
     Engine::Step();
     for (auto* name : {"Unserved", "Torn"}) {
         LoadScene(name);
         Engine::Step();
-        EXPECT_EQ(Scenes::Active()->name, "TestRoom");
+        EXPECT_EQ(Scenes::Active()->name, "FirstRoom");
         EXPECT_TRUE(Find("Rods"));
         EXPECT_EQ(Take(LogType::Exception).size(), 1u);
     }
-    Detach(Scenes::Unload("TestRoom"));
+    Detach(Scenes::Unload("FirstRoom"));
     Engine::Step();
     auto* o = new SceneObject("afterwards");               // there is always a scene to live in
     o->PutFirst();
     ASSERT_TRUE(o->InScene());
 
     KeepAcrossScenes(*o);
-    LoadScene("TestRoom");
+    LoadScene("FirstRoom");
     Engine::Step();
     EXPECT_EQ(Find("afterwards"), o);
     o->SetParent(Find("Rods"));                            // and now it belongs to the scene again
