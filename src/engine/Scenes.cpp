@@ -99,11 +99,16 @@ static Scene* Begin(Request& r)
     if (!file->contract.empty()) scene->services->AddContract(file->contract);
     all.push_back(scene);
     if (r.mode == LoadMode::Single || !active) active = scene;
-    if (r.wishes.bindings) r.wishes.bindings(*scene->services);
-    if (installer) installer->InstallBindings(*scene->services);
-    if (r.wishes.lateBindings) r.wishes.lateBindings(*scene->services);
-    Content::Fill(*scene, *file);
-    scene->services->Initialize();
+    try {
+        if (r.wishes.bindings) r.wishes.bindings(*scene->services);
+        if (installer) installer->InstallBindings(*scene->services);
+        if (r.wishes.lateBindings) r.wishes.lateBindings(*scene->services);
+        Content::Fill(*scene, *file);
+        scene->services->Initialize();
+    } catch (...) {                                        // half a scene would count as loaded
+        End(scene);
+        throw;
+    }
     scene->loaded = true;
     Scenes::Loaded().FireSafely(*scene);
     return scene;
@@ -144,7 +149,10 @@ void RunRequests()
             auto* scene = Begin(r);
             r.load->progress = 1;
             r.load->completion.Set(scene);
-        } catch (...) { r.load->completion.Fail(std::current_exception()); }
+        } catch (...) {
+            if (all.empty()) BeginEmpty();
+            r.load->completion.Fail(std::current_exception());
+        }
     }
 }
 void TickServices()

@@ -66,7 +66,9 @@ TEST_F(LocalizationTest, ScreensFollowTheLanguageAndOneMissingKeySparesTheRest)
 
 TEST_F(LocalizationTest, EveryLanguageHasAllTexts)
 {
-    auto services = Install(Content::Load<LocaleSettings>("Localization/Settings"));
+    auto services = std::make_shared<Container>("Test");
+    Content::Load<GlocalizationScriptableInstaller>("Localization/Installer")->Install(*services);
+    services->Initialize();
     auto locales = services->Get<LocaleManager>();
     auto texts = services->Get<LocalizationManager>();
     auto keys = texts->GetKeys(locales->GetLocale("en-US")->baseLocale);
@@ -277,12 +279,22 @@ TEST_F(LocalizationTest, TextFiles)
     EXPECT_EQ(Take(LogType::Error).size(), 1u);
 }
 
+struct Caption : Component {
+    std::string m_Text, name, note;
+    int number = 0;
+    const std::string& Text() const { return m_Text; }
+    void SetText(std::string to) { m_Text = std::move(to); }
+};
+DESCRIBE(Caption, Component) { FIELDS(m_Text, name, note, number) PROPERTY(Text, SetText) }
+
 TEST_F(LocalizationTest, SortsOfValuesAreFoundByThemselves)
 {
     std::vector<std::string> names;
     for (auto* t : GlocalizationUtils::LocalizableTypes()) names.push_back(NameOf(*t));
     EXPECT_THAT(names, ElementsAre("Clip", "Font", "Picture", "WidgetFont", "text"));
     EXPECT_THAT(GlocalizationUtils::GetLocalizableFields(*Type::Of(typeid(ImageWidget))), ElementsAre("picture"));
+    EXPECT_THAT(GlocalizationUtils::GetLocalizableFields(*Type::Of(typeid(Caption))), ElementsAre("note", "Text"));
+    EXPECT_THROW(GlocalizationUtils::GetLocalizableFields(*Type::Of(typeid(Glocale))), Failure);
     EXPECT_THAT(GlocalizationUtils::GetSupportedExternalBundleFormats(&KindOf<std::string>()), ElementsAre("DotProperties"));
     EXPECT_EQ(GlocalizationUtils::GetLocalizationBundleType("Picture")->name, "LocalizationSpriteBundle");
     EXPECT_EQ(GlocalizationUtils::LocalizablePluginTypes().size(), 5u);

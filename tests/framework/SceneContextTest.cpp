@@ -94,6 +94,20 @@ TEST_F(SceneContextTest, ASiblingReplacesTheSceneThatAskedForIt)
     EXPECT_THAT(Take(LogType::Warning), ElementsAre());
 }
 
+TEST_F(SceneContextTest, AFailedLoadLeavesNothingBehind)
+{
+    LoadScene("ContextA");
+    Engine::Step(5);
+    auto loader = LoaderOf("ContextA");
+    Bindings failing = [](Container&) { throw Failure("no"); };
+    EXPECT_THROW(Finish(loader->LoadSceneAsync("ContextB", LoadMode::Single, SceneRelationship::Child, failing)), Failure);
+    EXPECT_THROW(Finish(loader->LoadSceneAsync("ContextB", LoadMode::Single, SceneRelationship(3))), std::out_of_range);
+    EXPECT_EQ(Take(LogType::Exception).size(), 2u);
+    EXPECT_THAT(Loaded(), ElementsAre("ContextA"));
+    Finish(loader->LoadSceneAsync("ContextB", LoadMode::Added, SceneRelationship::None));      // neither its parent nor its bindings
+    EXPECT_EQ(Scenes::Named("ContextB")->services->Parents(), std::vector{Scenes::AppServices()});
+}
+
 TEST_F(SceneContextTest, TheWallHasNoGaps)
 {
     for (auto size : {Vector2{768, 1024}, Vector2{1024, 768}, Vector2{2340, 1080}}) {
@@ -199,4 +213,34 @@ TEST_F(SceneContextTest, AViewStepsItsHandlersOnceAFrameWhateverTheyWaitFor)
     DestroyNow(second);
     Engine::Step(5);
     EXPECT_EQ(first->steps, 6);
+}
+
+TEST_F(SceneContextTest, ASpinnersItemsWanderFromPlaceToPlace)
+{
+    auto* spinner = Copy(Content::Load<Template>("Prefab/Menu/Spinner"))->Below<Views::Spinners::Spinner>(true);
+    const std::vector<Vector2> places{{0.5f, 0.78f}, {0.78f, 0.5f}, {0.5f, 0.22f}, {0.22f, 0.5f}};     // as the file has them
+    for (size_t cycle = 1; cycle < 6; ++cycle) {
+        Engine::Step(cycle == 1 ? 33 : 36);                // 0.5 s on the way, 0.1 s at rest
+        for (size_t k = 0; k < places.size(); ++k) EXPECT_EQ(spinner->items[k]->anchorMin, places[(k + cycle) % places.size()]) << cycle;
+    }
+}
+TEST_F(SceneContextTest, AFadeTurnedHalfwayTakesHalfTheTime)
+{
+    auto* o = new SceneObject("Dialog");
+    auto* group = o->Add<Group>();
+    auto* layer = o->Add<ScreenLayer>();
+    o->Add<Views::Spinners::CanvasGroupViewAnimator>();
+    auto* view = o->Add<View>();
+    Engine::Step();
+    view->SetVisible(false);
+    Engine::Step(14);
+    EXPECT_NEAR(group->alpha, 0.5f, 0.1f);
+    view->SetVisible(true);
+    Engine::Step(16);
+    EXPECT_EQ(group->alpha, 1);
+    view->SetVisible(false);
+    Engine::Step(24);
+    EXPECT_TRUE(layer->IsOn());
+    Engine::Step(4);
+    EXPECT_FALSE(layer->IsOn());                           // what is not seen takes no touch
 }

@@ -13,7 +13,8 @@
 #include <algorithm>
 
 // ---- where widgets are --------------------------------------------------------------------------
-float ScreenLayer::PixelsPerUnit() const { return float(Screen::Width()) / referenceWidth * scaleFactor; }
+// A screen that lies is low: its units shrink until 5 of them stand upright for each 6 of the reference, or menus would not fit
+float ScreenLayer::PixelsPerUnit() const { return std::min(float(Screen::Width()), float(Screen::Height()) * 1.2f) / referenceWidth * scaleFactor; }
 Vector2 ScreenLayer::Size() const { return Vector2{float(Screen::Width()), float(Screen::Height())} / PixelsPerUnit(); }
 
 Rect WidgetRect::Area() const

@@ -92,7 +92,9 @@ Value LocalizationManager::GetObject(LocalizationType type, const std::string& k
 std::vector<std::string> LocalizationManager::GetKeys(const GlocaleHold& in) const
 {
     std::vector<std::string> all;
-    for (auto& m : localizationTypeManagers) std::ranges::copy(m->GetKeys(in), std::back_inserter(all));
+    for (auto& m : localizationTypeManagers) try {
+        std::ranges::copy(m->GetKeys(in), std::back_inserter(all));
+    } catch (const Failure&) {}                            // nothing of this sort was ever loaded for it: it adds none
     return all;
 }
 std::vector<std::string> LocalizationManager::GetKeys(const GlocaleHold& in, LocalizationType type) const

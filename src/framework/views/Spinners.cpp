@@ -12,12 +12,16 @@ void SpinnerView::SetVisible(bool visible, const void* source)
 }
 
 static float Eased(const std::shared_ptr<Curve>& ease, float t) { return Clamp01(ease ? ease->At(t) : t); }
-void Spinner::Created() { for (auto& item : items) places.push_back({item->anchorMin, item->anchorMax}); }
+void Spinner::Created()
+{
+    std::erase(items, nullptr);
+    for (auto& item : items) places.push_back({item->anchorMin, item->anchorMax});
+}
 Routine Spinner::Play()
 {
     do {
         size_t n = items.size();
-        for (size_t k = 0; k < n; ++k) Begin(Move(items[k].get(), (iteration + k + 1) % n));
+        for (size_t k = 0; k < n; ++k) if (items[k]) Begin(Move(items[k].get(), (iteration + k + 1) % n));
         iteration = (iteration + 1) % n;
         co_yield Pause::Time(duration + pause);
     } while (loop);
