@@ -167,6 +167,10 @@ TEST_F(ActionTest, SoundsEndWithTheirActionAndMusicFollowsThePreference)
     EXPECT_FLOAT_EQ(SoundMgr::PlayMusic("Test/Beep", 0.8f)->volume, 0.4f);
     SoundMgr::ChangeSpecificMusicVolume(1);
     EXPECT_FLOAT_EQ(SoundMgr::m_MusicAudio->volume, 0.5f);
+    SoundMgr::StopMusic();
+    SoundMgr::StopMusic();
+    Engine::Step();
+    EXPECT_TRUE(FindAll<SoundSource>().empty() && FindAll<TimedAutodestroy>(true).empty());
     Ref<SoundSource> effect = SoundMgr::PlaySoundOnCam("Test/Beep", 1);
     Engine::Step(int(clip->Length() * 1.1f * 60));
     EXPECT_TRUE(effect);

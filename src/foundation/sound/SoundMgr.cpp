@@ -74,8 +74,9 @@ SoundSource* SoundMgr::PlayMusic(const std::string& path, float volume)
 }
 void SoundMgr::StopMusic()
 {
-    Destroy(m_MusicAudio);
-    if (m_MusicAudio) m_MusicAudio->Stop();
+    if (!m_MusicAudio) return;
+    m_MusicAudio->Stop();
+    Destroy(&m_MusicAudio->object());                      // it has no end of its own
     m_MusicAudio = nullptr;
 }
 void SoundMgr::ChangeSpecificMusicVolume(float volume)
