@@ -1,8 +1,10 @@
 #include "engine/Content.h"
+#include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/Log.h"
 #include "engine/Scenes.h"
+#include "engine/Url.h"
 #include <cstdlib>
 
 static std::string Setting(const char* name)
@@ -11,8 +13,9 @@ static std::string Setting(const char* name)
     return value ? value : "";
 }
 
-int main()
+int main(int count, char** words)
 {
+    if (count > 1 && Url::Parse(words[1])) Device::SetLaunch(words[1], {});    // the system starts the game with the link that was opened
     auto scene = Setting("MOZZLES_SCENE"), picture = Setting("MOZZLES_PICTURE");
     EngineOptions options;
     options.title = "Mozzles";

@@ -1,4 +1,5 @@
 #include "engine/Culture.h"
+#include "engine/Types.h"
 #include <algorithm>
 #include <cstdlib>
 #include <memory>
@@ -45,19 +46,24 @@ Culture Culture::OfDevice()
 {
     std::string name = device;
     if (name.empty()) for (auto* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) if (auto* v = std::getenv(variable); v && *v) { name = v; break; }
-    name = name.substr(0, name.find('.'));
+    name = name.substr(0, name.find_first_of(".@"));
     std::replace(name.begin(), name.end(), '_', '-');
     if (!Exists(name)) name = name.substr(0, name.find('-'));
     return Named(Exists(name) ? name : "en-US");
 }
 std::string Culture::Language() const { return name.substr(0, name.find('-')); }
 std::string Culture::Region() const { return icu::Locale(name.c_str()).getCountry(); }
+static std::string Text(const icu::UnicodeString& u) { std::string s; return u.toUTF8String(s); }
 static std::string Shown(const std::string& name, const icu::Locale& in)
 {
     icu::UnicodeString u;
-    std::string s;
-    icu::Locale::createCanonical(name.c_str()).getDisplayName(in, u).toUTF8String(s);
-    return s;
+    return Text(icu::Locale::createCanonical(name.c_str()).getDisplayName(in, u));
+}
+std::string Culture::RegionName() const
+{
+    icu::UnicodeString u;
+    auto own = icu::Locale::createCanonical(name.c_str());
+    return Text(own.getDisplayCountry(own, u));
 }
 std::string Culture::OwnName() const { return Shown(name, icu::Locale::createCanonical(name.c_str())); }
 std::string Culture::EnglishName() const { return Shown(name, icu::Locale::getEnglish()); }
@@ -78,10 +84,10 @@ void SetLanguageOfDevice(std::string_view name) { device = name; }
 DeviceLanguage LanguageOfDevice()
 {
     using L = DeviceLanguage;
-    static const std::pair<const char*, L> all[] = {{"da", L::Danish}, {"nl", L::Dutch}, {"en", L::English}, {"fi", L::Finnish}, {"fr", L::French}, {"de", L::German}, {"it", L::Italian}, {"ja", L::Japanese},
-        {"nb", L::Norwegian}, {"nn", L::Norwegian}, {"no", L::Norwegian}, {"pl", L::Polish}, {"pt", L::Portuguese}, {"es", L::Spanish}, {"sv", L::Swedish}, {"tr", L::Turkish}};
     auto c = Culture::OfDevice();
-    if (c.Language() == "zh") return c.Name() == "zh" ? L::Chinese : c.Name().find("Hant") != std::string::npos || c.Region() == "TW" || c.Region() == "HK" ? L::ChineseTraditional : L::ChineseSimplified;
-    for (auto& [code, language] : all) if (c.Language() == code) return language;
-    return L::Unknown;
+    auto code = c.Language();
+    if (code == "zh") return c.Name() == "zh" ? L::Chinese : c.Name().find("Hant") != std::string::npos || c.Region() == "TW" || c.Region() == "HK" ? L::ChineseTraditional : L::ChineseSimplified;
+    if (code == "nb" || code == "nn") return L::Norwegian;
+    icu::UnicodeString u;
+    return L(EnumValue(KindOf<L>(), Text(icu::Locale(code.c_str()).getDisplayLanguage(icu::Locale::getEnglish(), u))).value_or(int(L::Unknown)));
 }

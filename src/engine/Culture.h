@@ -15,6 +15,7 @@ public:
     const std::string& Name() const { return name; }       // "fr-BE", "fr"
     std::string Language() const;                          // two letters
     std::string Region() const;                            // "BE", or nothing
+    std::string RegionName() const;                        // "Belgique"
     std::string OwnName() const;                           // "français (Belgique)"
     std::string EnglishName() const;
     Culture Parent() const;                                // "fr" of "fr-BE"
@@ -26,6 +27,10 @@ private:
 };
 
 // The device's language, with its English name
-enum class DeviceLanguage { Unknown, Chinese, ChineseSimplified, ChineseTraditional, Danish, Dutch, English, Finnish, French, German, Italian, Japanese, Norwegian, Polish, Portuguese, Spanish, Swedish, Turkish };
+enum class DeviceLanguage {
+    Unknown, Afrikaans, Arabic, Basque, Belarusian, Bulgarian, Catalan, Chinese, ChineseSimplified, ChineseTraditional, Croatian, Czech, Danish, Dutch, English, Estonian, Finnish,
+    French, German, Greek, Hebrew, Hungarian, Icelandic, Indonesian, Italian, Japanese, Korean, Latvian, Lithuanian, Norwegian, Polish, Portuguese, Romanian, Russian, Serbian,
+    Slovak, Slovenian, Spanish, Swedish, Thai, Turkish, Ukrainian, Vietnamese
+};
 DeviceLanguage LanguageOfDevice();
 void SetLanguageOfDevice(std::string_view cultureName);    // tests

@@ -19,12 +19,12 @@ template<class... A> static std::string Print(const char* format, A... a)
     return text;
 }
 
-DateTime operator+(DateTime a, TimeSpan b) { return {std::clamp<int64_t>(a.ticks + b.ticks, 0, Last)}; }
+DateTime operator+(DateTime a, TimeSpan b) { return {std::clamp<int64_t>(a.ticks + std::clamp(b.ticks, -Last, Last), 0, Last)}; }
 static std::optional<DateTime> Checked(int year, int month, int day, int hour, int minute, int second)
 {
     using namespace std::chrono;
     year_month_day date{std::chrono::year(year), std::chrono::month(unsigned(month)), std::chrono::day(unsigned(day))};
-    if (year < 1 || year > 9999 || !date.ok() || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59) return {};
+    if (year < 1 || year > 9999 || day > 31 || !date.ok() || hour < 0 || hour > 23 || minute < 0 || minute > 59 || second < 0 || second > 59) return {};
     return DateTime{UnixEpoch + sys_days(date).time_since_epoch().count() * Day + (hour * 3600 + minute * 60 + second) * Second};
 }
 DateTime DateTime::Of(int year, int month, int day, int hour, int minute, int second) { return Checked(year, month, day, hour, minute, second).value_or(DateTime{}); }
@@ -41,7 +41,7 @@ static int64_t LocalOffset(DateTime utc)                   // in ticks
     return local.tm_gmtoff * Second;
 }
 DateTime DateTime::Now() { auto utc = UtcNow(); return {utc.ticks + LocalOffset(utc)}; }
-DateTime DateTime::FromUnixMilliseconds(int64_t ms) { return {std::clamp<int64_t>(UnixEpoch + ms * 10000, 0, Last)}; }
+DateTime DateTime::FromUnixMilliseconds(int64_t ms) { return {std::clamp<int64_t>(UnixEpoch + std::clamp<int64_t>(ms, -Last / 10000, Last / 10000) * 10000, 0, Last)}; }
 int64_t DateTime::UnixMilliseconds() const { return (ticks - UnixEpoch) / 10000 - ((ticks - UnixEpoch) % 10000 < 0); }
 DateTime::Parts DateTime::Split() const
 {
@@ -129,7 +129,8 @@ std::optional<TimeSpan> TimeSpan::Parse(std::string_view text)
         if (std::sscanf(s.c_str(), "%2d:%2d:%2d%n", &h, &m, &sec, &used) != 3) return {};
     }
     std::string_view rest = std::string_view(s).substr(size_t(used));
-    int64_t t = d * Day + (h * 3600 + m * 60 + sec) * Second + Fraction(rest);
-    if (!rest.empty() || h > 23 || m > 59 || sec > 59) return {};
+    auto fraction = Fraction(rest);
+    if (!rest.empty() || d < 0 || d > Last / Day || h < 0 || m < 0 || sec < 0 || h > 23 || m > 59 || sec > 59) return {};
+    int64_t t = d * Day + (h * 3600 + m * 60 + sec) * Second + fraction;
     return TimeSpan{minus ? -t : t};
 }

@@ -1,11 +1,11 @@
 #include "engine/Device.h"
+#include "engine/Canvas.h"
 #include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/Files.h"
 #include "engine/JsonTree.h"
 #include "engine/Web.h"
 #include <SDL.h>
-#include <sys/stat.h>
 
 namespace Device {
 static std::string launchLink;
@@ -57,7 +57,7 @@ int MemoryInMegabytes() { return SDL_GetSystemRAM(); }
 std::string Graphics()
 {
     SDL_RendererInfo info{};
-    return SDL_GetNumRenderDrivers() > 0 && SDL_GetRenderDriverInfo(0, &info) == 0 ? info.name : "none";
+    return SDL_GetRendererInfo(Drawing::TheRenderer(), &info) == 0 ? info.name : "none";
 }
 bool NetworkReachable() { return Web::IsReachable(); }
 Event<const std::string&>& AddressOpened() { static Event<const std::string&> e; return e; }
@@ -71,8 +71,9 @@ bool IsInstalled(std::string_view package) { return TheBridges().apps->Has(packa
 const std::string& LaunchLink() { return launchLink; }
 const TextMap<std::string>& LaunchTexts() { return launchTexts; }
 Event<const std::string&>& LinkOpened() { static Event<const std::string&> e; return e; }
-void SetLaunch(std::string link, TextMap<std::string> texts)
+void SetLaunch(std::string link, TextMap<std::string> texts, long opening)
 {
+    lastOpening = opening;
     launchLink = std::move(link);
     launchTexts = std::move(texts);
 }
@@ -95,24 +96,8 @@ Task<bool> StoreReview::Ask() { co_return false; }
 Task<std::string> DeviceSignIn::SignIn() { throw Failure("this device has no sign-in of its own"); co_return ""; }
 static Files::Path LoginFile() { return Files::DataFolder() / "shared-logins.json"; }
 std::string SharedLogins::Read() { return Files::Exists(LoginFile()) ? Files::ReadText(LoginFile()) : ""; }
-void SharedLogins::Write(std::string_view text)
-{
-    auto usual = ::umask(0077);                            // never readable by others, not even for a moment
-    try { Files::WriteText(LoginFile(), text); } catch (...) { ::umask(usual); throw; }
-    ::umask(usual);
-}
+void SharedLogins::Write(std::string_view text) { Files::WriteSecret(LoginFile(), text); }
 void CrashNotes::Note(std::string_view key, std::string_view value) { Log::Info("note: " + std::string(key) + " = " + std::string(value)); }
-Task<std::string> InAppBrowser::Visit(std::string address, std::string begins, CancellationToken token)
-{
-    Device::OpenAddress(std::move(address));
-    Completion<std::string> answer;
-    std::function<void(const std::string&)> heard = [answer, begins](const std::string& link) mutable { if (link.starts_with(begins)) answer.Set(link); };
-    auto listening = Device::LinkOpened().Add(heard);
-    std::string link;
-    try { link = co_await answer.Wait(token); } catch (...) { listening.End(); throw; }
-    listening.End();
-    co_return link;
-}
 Bridges& TheBridges()
 {
     static Bridges bridges;

@@ -35,7 +35,7 @@ namespace Device {
     Event<const std::string&>& LinkOpened();
     // The system tells, and on some devices tells the same opening again at every resume: its number tells them apart
     void OpenedBy(std::string link, long opening = 0);
-    void SetLaunch(std::string link, TextMap<std::string> texts);
+    void SetLaunch(std::string link, TextMap<std::string> texts, long opening = 0);
     void Reset();
 }
 
@@ -47,7 +47,8 @@ struct DeviceSignIn : Shared { virtual bool IsOffered() { return false; } virtua
 struct SharedLogins : Shared { virtual std::string Read(); virtual void Write(std::string_view text); };   // a file for this user only
 struct CrashNotes : Shared { virtual void Note(std::string_view key, std::string_view value); };             // to the log
 struct ScreenReader : Shared { virtual bool IsOn() { return false; } virtual void Say(std::string_view) {} };
-struct InAppBrowser : Shared { virtual Task<std::string> Visit(std::string address, std::string answerBegins, CancellationToken token); };  // the address it came back with
+// Shows a page that ends by going to an address of ours: a link of the app, or "http://127.0.0.1:12345/...". That whole address is the answer.
+struct InAppBrowser : Shared { virtual Task<std::string> Visit(std::string address, std::string answerBegins, CancellationToken token); };
 
 struct Bridges {
     std::shared_ptr<InstalledApps> apps = std::make_shared<InstalledApps>();

@@ -91,12 +91,12 @@ static void WriteAll(int out, const char* from, size_t size, const Path& file)
 }
 static const std::string HalfWritten = ".new-";            // then the writer's process
 // First beside it, then in its place: whoever is killed meanwhile finds the old file or the new one
-static void Replace(const Path& file, const char* from, size_t size)
+static void Replace(const Path& file, const char* from, size_t size, unsigned rights = 0644)
 {
     Path beside = file;
     beside += HalfWritten + std::to_string(::getpid());
     try {
-        Handle out{::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644)};
+        Handle out{::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, rights)};
         if (out.file < 0) Fail("write", file);
         WriteAll(out.file, from, size, file);
         if (::fsync(out.file) != 0) Fail("write", file);
@@ -117,6 +117,7 @@ void DropHalfWritten(const Path& folder)
 }
 void Write(const Path& file, const Bytes& bytes) { Replace(file, reinterpret_cast<const char*>(bytes.data()), bytes.size()); }
 void WriteText(const Path& file, std::string_view text) { Replace(file, text.data(), text.size()); }
+void WriteSecret(const Path& file, std::string_view text) { Replace(file, text.data(), text.size(), 0600); }
 void AppendText(const Path& file, std::string_view text)
 {
     Handle out{::open(file.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0644)};

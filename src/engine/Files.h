@@ -35,6 +35,7 @@ namespace Files {
     void Write(const Path& file, const Bytes& bytes);
     void WriteText(const Path& file, std::string_view text);
     void DropHalfWritten(const Path& folder);              // what writes left anywhere in it whose process was killed
+    void WriteSecret(const Path& file, std::string_view text);         // only this user can read it
     void AppendText(const Path& file, std::string_view text);
     void Copy(const Path& from, const Path& to);
     void Move(const Path& from, const Path& to);

@@ -53,7 +53,7 @@ static bool IsJapanese(std::string_view text)
         if (sign >= 0x3040 && sign < 0x3100) return true;
         asian |= sign >= 0x3000;
     }
-    return asian && LanguageOfDevice() == DeviceLanguage::Japanese;
+    return asian && Culture::OfDevice().Language() == "ja";
 }
 static std::vector<Stretch> Stretches(const FontFace& font, bool bold, std::string_view text)
 {

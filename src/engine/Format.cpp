@@ -11,7 +11,7 @@ static std::string Significant(double v, int digits)
     std::snprintf(text, sizeof text, "%.*g", digits, v == 0 ? 0.0 : v);
     std::string s = text;
     if (auto e = s.find('e'); e != s.npos) {               // written out as long as that is readable
-        double size = std::fabs(v);
+        double size = std::fabs(v = std::strtod(text, nullptr));
         if (size >= 1e-5 && size < 1e15) {
             std::snprintf(text, sizeof text, "%.*f", size < 1 ? digits - 1 - int(std::floor(std::log10(size))) : 0, v);
             s = text;
@@ -27,14 +27,15 @@ std::string ToText(double v, std::string_view pattern)
     char text[64];
     if (!pattern.empty() && (pattern[0] == 'X' || pattern[0] == 'x')) {
         int digits = pattern.size() > 1 ? std::atoi(std::string(pattern.substr(1)).c_str()) : 1;
-        std::snprintf(text, sizeof text, pattern[0] == 'X' ? "%0*llX" : "%0*llx", digits, static_cast<unsigned long long>(v));
+        std::snprintf(text, sizeof text, pattern[0] == 'X' ? "%0*llX" : "%0*llx", digits, static_cast<long long>(v));
         return text;
     }
     auto point = pattern.find('.');
     auto whole = pattern.substr(0, point), part = point == pattern.npos ? std::string_view() : pattern.substr(point + 1);
     int least = 0;
     for (char c : whole) least += c == '0';
-    double scale = std::pow(10, double(part.size())), rounded = std::copysign(std::floor(std::fabs(v) * scale + 0.5) / scale, v);
+    double scale = std::pow(10, double(part.size())), shifted = std::strtod(Significant(std::fabs(v) * scale, 15).c_str(), nullptr);     // 2.675 is a little less
+    double rounded = std::copysign(std::floor(shifted + 0.5) / scale, v);
     std::snprintf(text, sizeof text, "%0*.*f", least + (part.empty() ? 0 : int(part.size()) + 1) + (rounded < 0), int(part.size()), rounded == 0 ? 0.0 : rounded);
     std::string s = text;
     for (size_t i = part.size(); i > 0 && part[i - 1] == '#' && s.back() == '0'; --i) s.pop_back();

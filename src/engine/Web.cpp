@@ -47,6 +47,7 @@ struct Transfer {
     CURL* easy = nullptr;
     curl_slist* headers = nullptr;
     curl_mime* mime = nullptr;
+    float arrived = 0, told = 0;                           // of all that goes and comes
     Completion<WebReply> done;
     ~Transfer()
     {
@@ -79,9 +80,23 @@ size_t OnHeader(char* data, size_t size, size_t count, void* to)
 }
 int OnProgress(void* to, curl_off_t downAll, curl_off_t down, curl_off_t upAll, curl_off_t up)
 {
-    auto& t = *static_cast<Transfer*>(to);
-    if (auto all = downAll + upAll; all > 0 && t.request.progress) t.request.progress(float(double(down + up) / double(all)));
+    if (auto all = downAll + upAll; all > 0) static_cast<Transfer*>(to)->arrived = float(double(down + up) / double(all));
     return 0;
+}
+// Listeners are told between the library's calls: they may cancel, or fail
+void TellProgress(Transfer& t)
+{
+    if (!t.request.progress || t.arrived <= t.told) return;
+    t.told = t.arrived;
+    try { t.request.progress(t.told); } catch (...) { ReportFailure(std::current_exception()); }
+}
+// Plain http stays on this machine, wherever a redirect points
+int OnConnected(void* easy, char* address, char*, int, int)
+{
+    char* scheme = nullptr;
+    curl_easy_getinfo(static_cast<CURL*>(easy), CURLINFO_SCHEME, &scheme);
+    std::string_view at = address;
+    return SameName(scheme, "https") || at.starts_with("127.") || at == "::1" ? CURL_PREREQFUNC_OK : CURL_PREREQFUNC_ABORT;
 }
 std::string Refused(const WebRequest& r)
 {
@@ -101,10 +116,13 @@ void Prepare(Transfer& t)
     set(CURLOPT_NOSIGNAL, 1L);
     set(CURLOPT_FOLLOWLOCATION, r.followsRedirects ? 1L : 0L);         // "Authorization" stays with its host
     set(CURLOPT_MAXREDIRS, 10L);
-    bool loopback = r.url.starts_with("http:");
+    bool loopback = Url::Parse(r.url)->scheme == "http";
     set(CURLOPT_PROTOCOLS_STR, loopback ? "http" : "https");
     set(CURLOPT_REDIR_PROTOCOLS_STR, loopback ? "http,https" : "https");
-    if (r.timeout > 0) set(CURLOPT_TIMEOUT_MS, long(r.timeout * 1000));
+    if (loopback) set(CURLOPT_NOPROXY, "*");
+    set(CURLOPT_PREREQFUNCTION, OnConnected);
+    set(CURLOPT_PREREQDATA, t.easy);
+    if (r.timeout > 0) set(CURLOPT_TIMEOUT_MS, std::max(1L, long(r.timeout * 1000)));
     set(CURLOPT_WRITEFUNCTION, OnBody);
     set(CURLOPT_WRITEDATA, &t);
     set(CURLOPT_HEADERFUNCTION, OnHeader);
@@ -127,7 +145,11 @@ void Prepare(Transfer& t)
         set(CURLOPT_POSTFIELDS, r.body.empty() ? "" : reinterpret_cast<const char*>(r.body.data()));
         if (!r.headers.Has("Content-Type")) t.headers = curl_slist_append(t.headers, "Content-Type:");
     }
-    if (r.method == "HEAD") set(CURLOPT_NOBODY, 1L); else set(CURLOPT_CUSTOMREQUEST, r.method.c_str());
+    if (r.method == "HEAD") set(CURLOPT_NOBODY, 1L);
+    if (r.method != "POST") {                              // that one goes on as a GET where it is sent elsewhere, the others stay what they are
+        set(CURLOPT_CUSTOMREQUEST, r.method.c_str());
+        set(CURLOPT_POSTREDIR, long(CURL_REDIR_POST_301 | CURL_REDIR_POST_302));
+    }
     t.headers = curl_slist_append(t.headers, "Expect:");
     for (auto& [name, value] : r.headers.all) t.headers = curl_slist_append(t.headers, (value.empty() ? name + ";" : name + ": " + value).c_str());
     set(CURLOPT_HTTPHEADER, t.headers);
@@ -139,7 +161,8 @@ void End(Transfer& t, CURLcode code)
     t.reply.status = int(status);
     auto fail = [&](auto error) { t.done.Fail(std::make_exception_ptr(std::move(error))); };
     if (code == CURLE_OPERATION_TIMEDOUT) fail(NoAnswer("Request timeout", t.reply));
-    else if (code == CURLE_PARTIAL_FILE || code == CURLE_RECV_ERROR || code == CURLE_WEIRD_SERVER_REPLY || code == CURLE_TOO_MANY_REDIRECTS || code == CURLE_UNSUPPORTED_PROTOCOL) fail(BadReply(curl_easy_strerror(code), t.reply));
+    else if (code == CURLE_PARTIAL_FILE || (code == CURLE_RECV_ERROR && status) || code == CURLE_WEIRD_SERVER_REPLY || code == CURLE_TOO_MANY_REDIRECTS) fail(BadReply(curl_easy_strerror(code), t.reply));
+    else if (code == CURLE_UNSUPPORTED_PROTOCOL || code == CURLE_ABORTED_BY_CALLBACK) fail(BadReply("a redirect to plain http", t.reply));
     else if (code != CURLE_OK) fail(NoAnswer(curl_easy_strerror(code), t.reply));
     else if (status >= 400) fail(ErrorStatus(std::to_string(status) + " " + Web::StatusName(int(status)), t.reply));
     else t.done.Set(t.reply);
@@ -150,6 +173,7 @@ void Frame()
     int still = 0, left = 0;
     if (!Engine::HasWindow()) curl_multi_poll(multi, nullptr, 0, 1, nullptr);      // frames without a screen run ahead of the network
     curl_multi_perform(multi, &still);
+    for (auto& [easy, t] : std::map(running)) TellProgress(*t);
     while (auto* m = curl_multi_info_read(multi, &left)) {
         if (m->msg != CURLMSG_DONE) continue;
         auto f = running.find(m->easy_handle);
@@ -187,9 +211,12 @@ Task<WebReply> Send(WebRequest request, CancellationToken token)
 }
 std::string StatusName(int status)
 {
-    static const std::map<int, const char*> names{{200, "OK"}, {201, "Created"}, {202, "Accepted"}, {204, "NoContent"}, {206, "PartialContent"}, {301, "MovedPermanently"}, {302, "Found"}, {303, "SeeOther"}, {304, "NotModified"}, {307, "TemporaryRedirect"}, {308, "PermanentRedirect"},
-        {400, "BadRequest"}, {401, "Unauthorized"}, {402, "PaymentRequired"}, {403, "Forbidden"}, {404, "NotFound"}, {405, "MethodNotAllowed"}, {406, "NotAcceptable"}, {408, "RequestTimeout"}, {409, "Conflict"}, {410, "Gone"}, {411, "LengthRequired"}, {412, "PreconditionFailed"}, {413, "RequestEntityTooLarge"}, {415, "UnsupportedMediaType"}, {422, "UnprocessableEntity"}, {423, "Locked"}, {428, "PreconditionRequired"}, {429, "TooManyRequests"},
-        {500, "InternalServerError"}, {501, "NotImplemented"}, {502, "BadGateway"}, {503, "ServiceUnavailable"}, {504, "GatewayTimeout"}};
+    static const std::map<int, const char*> names{
+        {100, "Continue"}, {101, "SwitchingProtocols"}, {200, "OK"}, {201, "Created"}, {202, "Accepted"}, {203, "NonAuthoritativeInformation"}, {204, "NoContent"}, {205, "ResetContent"}, {206, "PartialContent"},
+        {300, "MultipleChoices"}, {301, "MovedPermanently"}, {302, "Found"}, {303, "SeeOther"}, {304, "NotModified"}, {305, "UseProxy"}, {306, "Unused"}, {307, "TemporaryRedirect"},
+        {400, "BadRequest"}, {401, "Unauthorized"}, {402, "PaymentRequired"}, {403, "Forbidden"}, {404, "NotFound"}, {405, "MethodNotAllowed"}, {406, "NotAcceptable"}, {407, "ProxyAuthenticationRequired"}, {408, "RequestTimeout"}, {409, "Conflict"}, {410, "Gone"}, {411, "LengthRequired"},
+        {412, "PreconditionFailed"}, {413, "RequestEntityTooLarge"}, {414, "RequestUriTooLong"}, {415, "UnsupportedMediaType"}, {416, "RequestedRangeNotSatisfiable"}, {417, "ExpectationFailed"}, {422, "UnprocessableEntity"}, {429, "TooManyRequests"},
+        {500, "InternalServerError"}, {501, "NotImplemented"}, {502, "BadGateway"}, {503, "ServiceUnavailable"}, {504, "GatewayTimeout"}, {505, "HttpVersionNotSupported"}, {507, "InsufficientStorage"}};
     auto f = names.find(status);
     return f == names.end() ? std::to_string(status) : f->second;
 }

@@ -34,7 +34,7 @@ struct BadReply : WebError { using WebError::WebError; };
 struct WebRequest {
     std::string method = "GET", url;                       // the address goes out byte for byte
     WebHeaders headers;
-    Bytes body;
+    Bytes body;                                            // of any method but HEAD
     struct Part { std::string name, value, fileName, type; };          // a file, if it has a file name
     std::vector<Part> parts;                               // multipart, in the order given
     float timeout = 0;                                     // seconds for the whole; 0: none
