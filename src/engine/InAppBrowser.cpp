@@ -54,8 +54,8 @@ private:
     }
     static void Answer(int socket, bool ours)
     {
-        std::string page = ours ? "<!doctype html><title>Done</title><body style='font:2em sans-serif;text-align:center;padding:3em'>You can close this page and go back to the game." : "";
-        auto reply = std::string(ours ? "HTTP/1.1 200 OK" : "HTTP/1.1 404 Not Found") + "\r\nContent-Type: text/html\r\nConnection: close\r\nContent-Length: " + std::to_string(page.size()) + "\r\n\r\n" + page;
+        std::string page = ours ? "<!doctype html><title>✓</title><body style='font:2em sans-serif;text-align:center;padding:2em'><p style='font-size:5em;margin:0;color:#4a4'>✓<p>You can close this page and go back to the game." : "";
+        auto reply = std::string(ours ? "HTTP/1.1 200 OK" : "HTTP/1.1 404 Not Found") + "\r\nContent-Type: text/html; charset=utf-8\r\nConnection: close\r\nContent-Length: " + std::to_string(page.size()) + "\r\n\r\n" + page;
         send(socket, reply.data(), reply.size(), MSG_NOSIGNAL);
         close(socket);
     }

@@ -127,4 +127,7 @@ TEST_F(WebTest, ALoginStaysWithItsHost)
     EXPECT_EQ(other.Requests()[0].Header("Authorization"), "");
     r.followsRedirects = false;
     EXPECT_EQ(Ask(r), "302 ");
+    auto tagged = Web::Send(WebRequest::Get(other.Address() + "/b"));
+    for (int i = 0; i < 1000 && !tagged.Done(); ++i) Engine::Step();
+    EXPECT_EQ(tagged.state->value->headers.Get("etag"), "\"5\"");
 }

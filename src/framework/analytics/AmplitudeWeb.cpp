@@ -3,7 +3,6 @@
 #include "engine/Device.h"
 #include "engine/Format.h"
 #include "engine/Web.h"
-#include "framework/app/AppInfoUtility.h"
 #include <algorithm>
 
 namespace Veltrix::Analytics::AmplitudeWeb {
@@ -123,10 +122,10 @@ void AmplitudeWebAnalytics::SetSDKUserProperties()
 {
     auto& p = userState.GeneralUserProperties;
     p.deviceId = std::to_string(Hash32(Device::Model() + " " + Device::SystemName()));
-    p.platform = AppInfoUtility::GetPlatformName();
+    p.platform = EnumName(KindOf<Platform>(), int(Device::Kind()));
     p.osName = Device::SystemName();
-    p.country = Culture::OfDevice().Region();
-    p.language = Culture::OfDevice().EnglishName();
+    p.country = Culture::OfDevice().RegionName();
+    p.language = EnumName(KindOf<DeviceLanguage>(), int(LanguageOfDevice()));
     p.deviceModel = Device::Model();
 }
 void AmplitudeWebAnalytics::Initialize(std::string, std::string appName)
