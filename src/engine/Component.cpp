@@ -147,7 +147,7 @@ void ObjectCare::EndComponent(Component& c)
 }
 void ObjectCare::Bury(Component& c)
 {
-    c.life->alive = false;
+    if (!std::exchange(c.life->alive, false)) return;      // its own hooks may have taken its object along
     Forget(c);
     graves.push_back(&c);
 }
@@ -160,7 +160,9 @@ void ObjectCare::EndFrame()
     if (graves.empty()) return;
     auto dead = [](auto* c) { return !c->life->alive; };
     for (auto* list : {&present, &waiting, &physicsSteps, &frames, &lateFrames}) std::erase_if(*list, dead);
-    for (auto* o : std::exchange(graves, {})) DropMemory(*o);
+    auto gone = std::exchange(graves, {});
+    for (auto* o : gone) if (auto* s = dynamic_cast<SceneObject*>(o)) LetGo(*s);
+    for (auto* o : gone) DropMemory(*o);
 }
 void ObjectCare::DestroyScene(Scene& scene)
 {

@@ -52,6 +52,7 @@ private:
     static void Bury(SceneObject& o);                      // from now on every reference to it reads null
     static void Bury(Component& c);
     static void BuryMemory(SceneObject& o);
+    static void LetGo(SceneObject& dead);                  // a task may keep its memory longer than that of its family and scene
     static void EndObject(SceneObject& o);
     static void EndComponent(Component& c);
 };

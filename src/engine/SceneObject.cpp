@@ -303,9 +303,17 @@ void ObjectCare::Bury(SceneObject& o)
 {
     for (auto* c : std::vector(o.children)) Bury(*c);
     for (auto* c : o.components) Bury(*c);
+    if (!o.life->alive) return;                            // its own hooks may have taken its parent along
     RemoveName(o);
     o.life->alive = false;
     BuryMemory(o);
+}
+void ObjectCare::LetGo(SceneObject& o)
+{
+    o.parent = nullptr;
+    o.scene = nullptr;
+    o.children.clear();
+    o.components.clear();
 }
 void ObjectCare::EndObject(SceneObject& o)
 {

@@ -65,7 +65,7 @@ static void End(Scene* scene)
 {
     ObjectCare::DestroyScene(*scene);
     std::erase(all, scene);
-    if (active == scene) active = all.empty() ? nullptr : all.back();
+    if (active == scene) active = all.empty() ? kept.get() : all.back();    // what is made between two scenes has a place too
     Scenes::Unloaded().FireSafely(scene->name);
     if (scene->services) scene->services->Dispose();
     ObjectCare::EndFrame();
@@ -98,7 +98,7 @@ static Scene* Begin(Request& r)
     scene->services = std::make_shared<Container>(r.name, std::move(parents));
     if (!file->contract.empty()) scene->services->AddContract(file->contract);
     all.push_back(scene);
-    if (r.mode == LoadMode::Single || !active) active = scene;
+    if (r.mode == LoadMode::Single || active == kept.get()) active = scene;
     try {
         if (r.wishes.bindings) r.wishes.bindings(*scene->services);
         if (installer) installer->InstallBindings(*scene->services);
@@ -168,6 +168,7 @@ void Close()
     ObjectCare::EndFrame();
     if (appServices) appServices->Dispose();
     appServices = nullptr;
+    active = nullptr;
     kept = nullptr;
 }
 }

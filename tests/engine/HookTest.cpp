@@ -61,6 +61,8 @@ TEST_F(HookTest, ComeInTheirOrder)
         {"moves a child out of a dying parent", [] { a = Make("a"); b = Make("b", a.get()); DestroyNow(a.get()); told += Find("b") ? "left" : "gone"; }, {{"a.D", [](Teller&) { b->SetParent(nullptr); }}}, "a.C a.E b.C b.E a.D b.D a.X b.X gone"},
         {"destroyed twice", [] { a = Make("a"); Destroy(a.get()); Destroy(a.get()); DestroyNow(a.get()); Engine::Step(); }, {}, "a.C a.E a.D a.X "},
         {"DestroyAfter counts game time", [] { a = Make("a"); DestroyAfter(a.get(), 0.04f); Engine::Step(5); }, {}, "a.C a.E a.S a.F a.F a.F a.D a.X "},
+        {"takes its parent along", [] { a = new SceneObject("a"); b = Make("b", a.get()); DestroyNow(b.get()); Engine::Step(); }, {{"b.D", [](Teller&) { DestroyNow(a.get()); }}}, "b.C b.E b.D b.X "},
+        {"a component takes its object along", [] { a = Make("a"); DestroyNow(a->Get<Teller>()); Engine::Step(); }, {{"a.X", [](Teller& t) { DestroyNow(&t.object()); }}}, "a.C a.E a.D a.X "},
         {"a failure ends one call only", [] { a = Make("a"); Engine::Step(2); }, {{"a.S", [](Teller&) { throw std::runtime_error("x"); }}}, "a.C a.E a.S a.F a.F "},
         {"moved below an inactive one", [] { a = Make("a"); b = Make("b", nullptr, false); a->SetParent(b.get()); Engine::Step(); a->SetParent(nullptr); }, {}, "a.C a.E a.D a.E "},
         {"parent switched off and on by a child's hook", [] { a = new SceneObject("a", nullptr, false); a->Add<Teller>(); Make("b", a.get()); a->SetActive(true); }, {{"b.C", [](Teller&) { a->SetActive(false); a->SetActive(true); }}}, "a.C b.C a.E b.E "},

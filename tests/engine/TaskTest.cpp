@@ -10,6 +10,7 @@ struct Comp : Component {
     int n = 7;
     ~Comp() override { Tell("freed"); }
     Task<> Long(CancellationToken token) { Ref<Comp> me(this); co_await NextFrame(); Tell(me ? "alive" : "gone"); Tell(std::to_string(n) + object().Name()); co_await NextFrame(token); Tell("never"); }
+    Task<> Look() { co_await NextFrame(); co_await NextFrame(); Tell(object().Parent() || object().InScene() || object().Get<Comp>() ? "family" : "alone"); }
     Task<> Poll() { co_await Until([this] { Tell("?"); return --n == 4; }); Tell("!"); }
 };
 struct Service : Shared { int k = 5; ~Service() override { Tell("freed"); } Task<> Work() { co_await NextFrame(); Tell("k" + std::to_string(k)); } };
@@ -32,6 +33,7 @@ TEST_F(TaskTest, RunsWaitsAndEnds)
         {"All waits for all, then throws the first", [] { Detach([]() -> Task<> { std::vector<Task<int>> l; l.push_back(Give(1, 3)); l.push_back(Give(-1, 1)); try { auto r = co_await All(std::move(l)); } catch (const std::exception& e) { Tell(e.what()); } }()); Frames(3); }, "| | | minus "},
         {"a detached failure is logged, Cancelled is not", [] { Detach([]() -> Task<> { co_await Give(-1, 1); }()); Detach([]() -> Task<> { co_await NextFrame(); throw Cancelled(); }()); Frames(1); }, "| runtime_error: minus "},
         {"a task keeps its object's memory", [] { auto* o = new SceneObject("o"); auto* c = o->Add<Comp>(); Detach(c->Long(c->Token())); DestroyNow(o); Frames(3); }, "| gone 7o freed | | "},
+        {"a task outlives its object's family", [] { auto* top = new SceneObject("top"); Detach((new SceneObject("o", top))->Add<Comp>()->Look()); DestroyNow(top); Frames(2); }, "| | alone freed "},
         {"a task keeps its service", [] { Detach(std::make_shared<Service>()->Work()); Frames(1); }, "| k5 freed "},
         {"end of frame: before destruction", [] { auto* o = new SceneObject("o"); static Ref<SceneObject> r; r = o; Destroy(o); Detach([]() -> Task<> { co_await EndOfFrame(); Tell(r ? "there" : "gone"); co_await NextFrame(); Tell(r ? "there" : "gone"); }()); Frames(2); }, "| there | gone "},
         {"one task, two waiters", [] { Detach([]() -> Task<> { auto t = Give(2, 1); Detach([](Task<int> t) -> Task<> { int v = co_await t; Tell("a" + std::to_string(v)); }(t)); int v = co_await t; Tell("b" + std::to_string(v)); }()); Frames(1); }, "| a2 b2 "},
