@@ -166,7 +166,7 @@ void ObjectCare::EndFrame()
 }
 void ObjectCare::DestroyScene(Scene& scene)
 {
-    sceneGoes = true;
+    sceneGoes = scene.goes = true;
     while (!scene.roots.empty()) EndObject(*scene.roots.front());
     sceneGoes = false;
 }

@@ -163,7 +163,7 @@ SceneObject::SceneObject(std::string n, SceneObject* p, bool a) : name(std::move
     else if (auto* s = Scenes::Active()) ObjectCare::PutInScene(*this, s);
     if (dormant) return;
     AddName(*this);
-    activeInTree = active && (!p || p->activeInTree);
+    ObjectCare::UpdateActive(*this);
 }
 SceneObject::~SceneObject() = default;
 int SceneObject::Index() const
@@ -228,6 +228,7 @@ void ObjectCare::PutInScene(SceneObject& o, Scene* scene)
     if (!o.parent) {
         if (o.scene) std::erase(o.scene->roots, &o);
         if (scene) scene->roots.push_back(&o);
+        o.tooLate = scene && scene->goes;
     }
     o.scene = scene;
     for (auto* c : o.children) PutInScene(*c, scene);
@@ -235,7 +236,7 @@ void ObjectCare::PutInScene(SceneObject& o, Scene* scene)
 void KeepAcrossScenes(SceneObject& o)
 {
     if (o.Parent()) Log::Warning("\"" + o.Name() + "\" stands below another object: only topmost ones are kept across scenes", &o);
-    else ObjectCare::PutInScene(o, &Scenes::Kept());
+    else { ObjectCare::PutInScene(o, &Scenes::Kept()); o.Refresh(); }
 }
 
 // ---- activity and components ------------------------------------------------------------------
@@ -247,7 +248,7 @@ void SceneObject::SetActive(bool on)
 }
 void ObjectCare::UpdateActive(SceneObject& o)
 {
-    o.activeInTree = !o.dormant && !o.dying && o.active && (!o.parent || o.parent->activeInTree);
+    o.activeInTree = !o.dormant && !o.dying && !o.tooLate && o.active && (!o.parent || o.parent->activeInTree);
     for (auto* c : o.children) UpdateActive(*c);
 }
 void SceneObject::Attach(Component& c, uint32_t hooks)

@@ -112,6 +112,7 @@ private:
     unsigned moves = 0;                                    // another number whenever its place in the world changed
     int layer = 0;
     bool active, activeInTree = false, dormant = false, dying = false;
+    bool tooLate = false;                                  // made while its scene was being destroyed: it never lives
 };
 
 void Destroy(Object* o);                                   // an object or one component; at the end of the frame

@@ -13,6 +13,7 @@ public:
     std::shared_ptr<Container> services;
     std::vector<SceneObject*> roots;
     bool loaded = false;
+    bool goes = false;                                     // is being destroyed
     std::vector<SceneObject*> Objects() const { return roots; }
 };
 

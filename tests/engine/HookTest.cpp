@@ -1,4 +1,5 @@
 #include "engine/SceneObject.h"
+#include "engine/Scenes.h"
 #include "engine/Types.h"
 #include "support/EngineTest.h"
 #include <map>
@@ -59,6 +60,7 @@ TEST_F(HookTest, ComeInTheirOrder)
         {"makes a child below a dying parent", [] { a = Make("a"); DestroyNow(a.get()); Engine::Step(); }, {{"a.D", [](Teller& t) { Make("b", &t.object()); }}}, "a.C a.E a.D a.X "},
         {"switches a dying one on again", [] { a = Make("a"); DestroyNow(a.get()); Engine::Step(); }, {{"a.D", [](Teller& t) { t.object().SetActive(false); t.object().SetActive(true); }}}, "a.C a.E a.D a.X "},
         {"moves a child out of a dying parent", [] { a = Make("a"); b = Make("b", a.get()); DestroyNow(a.get()); told += Find("b") ? "left" : "gone"; }, {{"a.D", [](Teller&) { b->SetParent(nullptr); }}}, "a.C a.E b.C b.E a.D b.D a.X b.X gone"},
+        {"makes its successor while the scene goes", [] { a = Make("a"); Detach(Scenes::Unload("")); Engine::Step(); told += Find("a") ? "left" : "gone"; }, {{"a.X", [](Teller&) { Make("a"); }}}, "a.C a.E a.D a.X gone"},
         {"destroyed twice", [] { a = Make("a"); Destroy(a.get()); Destroy(a.get()); DestroyNow(a.get()); Engine::Step(); }, {}, "a.C a.E a.D a.X "},
         {"DestroyAfter counts game time", [] { a = Make("a"); DestroyAfter(a.get(), 0.04f); Engine::Step(5); }, {}, "a.C a.E a.S a.F a.F a.F a.D a.X "},
         {"takes its parent along", [] { a = new SceneObject("a"); b = Make("b", a.get()); DestroyNow(b.get()); Engine::Step(); }, {{"b.D", [](Teller&) { DestroyNow(a.get()); }}}, "b.C b.E b.D b.X "},
