@@ -6,6 +6,7 @@
 #include "engine/JsonTree.h"
 #include "engine/Web.h"
 #include <SDL.h>
+#include <unistd.h>
 
 namespace Device {
 static std::string launchLink;
@@ -22,7 +23,7 @@ std::string BuildValue(std::string_view key) { return Build()[key].Text(); }
 std::string AppVersion() { auto v = BuildValue("BUILD_VERSION"); return v.empty() ? "1.0.0" : v; }
 std::string PackageId() { return BuildValue("BUILD_BUNDLE_ID"); }
 std::string Installer() { return ""; }
-Platform Kind()
+static constexpr Platform Own()
 {
 #if defined(__ANDROID__)
     return Platform::Android;
@@ -34,6 +35,9 @@ Platform Kind()
     return Platform::Mac;
 #endif
 }
+static Platform kind = Own();
+Platform Kind() { return kind; }
+void Pretend(Platform other) { kind = other; }
 bool IsDesktopPlayer() { return Kind() != Platform::Android && Kind() != Platform::Ios; }
 static std::string Line(const char* file, std::string_view begins)
 {
@@ -47,6 +51,11 @@ std::string SystemName()
     return name.empty() ? SDL_GetPlatform() : name;
 }
 std::string Model() { auto m = Line("/sys/devices/virtual/dmi/id/product_name", ""); return m.empty() ? "Desktop" : m; }
+std::string Name()
+{
+    char name[256]{};
+    return ::gethostname(name, sizeof name - 1) == 0 ? name : "";
+}
 std::string Processor()
 {
     auto name = Line("/proc/cpuinfo", "model name");
@@ -61,10 +70,10 @@ std::string Graphics()
 }
 bool NetworkReachable() { return Web::IsReachable(); }
 Event<const std::string&>& AddressOpened() { static Event<const std::string&> e; return e; }
-void OpenAddress(std::string address)
+bool OpenAddress(std::string address)
 {
     AddressOpened()(address);
-    if (Engine::HasWindow()) SDL_OpenURL(address.c_str());
+    return !Engine::HasWindow() || SDL_OpenURL(address.c_str()) == 0;
 }
 bool IsInstalled(std::string_view package) { return TheBridges().apps->Has(package); }
 
@@ -88,6 +97,7 @@ void Reset()
     launchLink.clear();
     lastOpening = 0;
     launchTexts.clear();
+    kind = Own();
 }
 }
 

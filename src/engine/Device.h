@@ -16,16 +16,18 @@ namespace Device {
     std::string Installer();                               // the store that installed the app, or nothing
     std::string BuildValue(std::string_view key);          // written by the build
     Platform Kind();
+    void Pretend(Platform kind);                           // tests, until Reset
     bool IsDesktopPlayer();
     constexpr bool IsEditor() { return false; }
     std::string SystemName();                              // "Debian GNU/Linux 12 (bookworm)"
     std::string Model();
+    std::string Name();                                    // as its owner calls it
     std::string Processor();
     int MemoryInMegabytes();
     std::string Graphics();
     bool NetworkReachable();
 
-    void OpenAddress(std::string address);                 // in the system's browser
+    bool OpenAddress(std::string address);                 // in the system's browser; false if nothing opens it
     Event<const std::string&>& AddressOpened();            // what was asked to open, for tests and scripts
     bool IsInstalled(std::string_view package);
 

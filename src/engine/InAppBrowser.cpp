@@ -2,12 +2,14 @@
 #include "engine/Log.h"
 #include "engine/Url.h"
 #include <arpa/inet.h>
+#include <atomic>
 #include <cerrno>
 #include <netinet/in.h>
 #include <sys/socket.h>
+#include <thread>
 #include <unistd.h>
 
-// A port of this machine to which the system's browser comes back. It never waits: it is asked once a frame.
+// A port of this machine to which the system's browser comes back. Asking it never waits.
 class LocalPort {
 public:
     explicit LocalPort(int port) : listening(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0))
@@ -63,16 +65,23 @@ private:
     std::vector<Visit> visits;
 };
 
+static void Open(std::string address) { if (!Device::OpenAddress(std::move(address))) throw Failure("this device opens no browser"); }
 static Task<std::string> VisitFromPort(std::string address, Url back, CancellationToken token)
 {
     LocalPort port(back.port);
-    Device::OpenAddress(std::move(address));
     std::string target;
-    for (;;) {
-        target = port.Visited(back.path);
-        if (!target.empty()) break;
-        co_await NextFrame(token);
-    }
+    std::atomic<bool> visited = false;
+    // On a thread of its own: the browser wants its page while the game stands still behind it
+    std::jthread listening([&](std::stop_token ending) {
+        while (!visited && !ending.stop_requested()) {
+            target = port.Visited(back.path);
+            visited = !target.empty();
+            if (!visited) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+        }
+    });
+    Open(std::move(address));
+    auto isVisited = [&] { return visited.load(); };
+    co_await Until(isVisited, token);
     co_return "http://" + back.host + ":" + std::to_string(back.port) + target;
 }
 static Task<std::string> VisitFromLink(std::string address, std::string begins, CancellationToken token)
@@ -82,7 +91,7 @@ static Task<std::string> VisitFromLink(std::string address, std::string begins, 
     auto listening = Device::LinkOpened().Add(heard);
     std::string link;
     try {
-        Device::OpenAddress(std::move(address));
+        Open(std::move(address));
         link = co_await answer.Wait(token);
     } catch (...) { listening.End(); throw; }
     listening.End();

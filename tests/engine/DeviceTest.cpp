@@ -41,6 +41,15 @@ TEST_F(DeviceTest, TheBrowserBringsAnAnswer)
     for (int i = 0; i < 1000 && page.empty(); ++i) Engine::Step();
     EXPECT_NE(page.find("back to the game"), page.npos);
     opened.End();
+
+    // The page comes although the game stands still
+    auto visit = TheBridges().browser->Visit("https://login/none", port + "/back", {});
+    auto ask = "python3 -c \"import urllib.request as u; assert b'back to the game' in u.urlopen('" + port + "/back?code=6', timeout=5).read()\"";
+    EXPECT_EQ(std::system(ask.c_str()), 0);
+    Engine::Step(2);
+    ASSERT_TRUE(visit.Done());
+    EXPECT_EQ(*visit.state->value, port + "/back?code=6");
+
     CancellationSource source;
     auto given = TheBridges().browser->Visit("https://login/none", port + "/back", source.Token());
     source.Cancel();
