@@ -42,7 +42,7 @@ namespace Device {
 }
 
 // Bridges to what only some devices have. Elsewhere each answers quietly and honestly.
-struct InstalledApps : Shared { virtual bool Has(std::string_view) { return false; } };
+struct InstalledApps : Shared { virtual bool Has(std::string_view package) { return package == Device::PackageId(); } };    // none but this one
 struct FullScreenMode : Shared { virtual void Set(bool) {} };
 struct StoreReview : Shared { virtual Task<bool> Ask(); };                // did the system show its form
 struct DeviceSignIn : Shared { virtual bool IsOffered() { return false; } virtual Task<std::string> SignIn(); };

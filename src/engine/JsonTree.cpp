@@ -102,6 +102,7 @@ double JsonTree::Number(double other) const
     return other;
 }
 std::string JsonTree::Text(std::string other) const { return sort == Sort::Text ? text : other; }
+std::string JsonTree::AsText() const { return sort == Sort::Bool ? whole ? "True" : "False" : sort == Sort::None ? "" : sort == Sort::Text ? text : Write(); }
 
 const JsonTree& JsonTree::Get(std::string_view member, bool anyCase) const
 {

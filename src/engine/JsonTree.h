@@ -33,6 +33,7 @@ public:
     int64_t Int(int64_t other = 0) const;
     double Number(double other = 0) const;
     std::string Text(std::string other = "") const;
+    std::string AsText() const;                            // of any kind: texts as they are, "True", "False", "" for none
 
     const JsonTree& operator[](std::string_view member) const { return Get(member); }   // none for an absent one
     const JsonTree& Get(std::string_view member, bool anyCase = false) const;           // first match wins

@@ -26,26 +26,51 @@ TEST_F(AppFactsTest, KnowsItsBuildAndItsLink)
     EXPECT_EQ(AppInfoUtility::GetVersion(), Device::AppVersion());
     EXPECT_TRUE(AppInfoUtility::GetFullVersion().starts_with(AppInfoUtility::GetVersion()));
     EXPECT_THROW(Nimbal::Build::BuildEnv::Instance().GetPref("NONE"), Failure);
+    EXPECT_TRUE(Nimbal::Build::AppInstalledChecker::IsAppInstalled(AppInfoUtility::GetBundleId()));
+    EXPECT_FALSE(Nimbal::Build::AppInstalledChecker::IsAppInstalled("other.app"));
     Device::SetLaunch("game://open?userId=42&QA=1&last=", {});
     EXPECT_EQ(AppInfoUtility::ExtractLaunchParameter("userid"), "42");
     EXPECT_EQ(AppInfoUtility::ExtractLaunchParameter("qa"), "1");
     EXPECT_EQ(AppInfoUtility::ExtractLaunchParameter("last"), "");
     EXPECT_EQ(AppInfoUtility::ExtractLaunchParameter("id"), std::nullopt);          // the end of another name
 }
+TEST_F(AppFactsTest, BuildValuesReadAsText)
+{
+    Nimbal::Build::BuildEnv build;
+    build.Dict = JsonTree::Parse(R"({"n":1.5,"yes":true,"none":null,"t":"x"})");
+    EXPECT_EQ(build.GetPref("n") + build.GetPref("yes") + build.GetPref("none") + build.GetPref("t"), "1.5Truex");
+    EXPECT_TRUE(build.ContainsPref("none"));
+}
 TEST_F(AppFactsTest, OpensTheStoresPages)
 {
     using namespace Nimbal::Store;
-    std::vector<std::string> opened;
-    auto listening = Device::AddressOpened() += [&](const std::string& a) { opened.push_back(a); };
+    std::string opened;
+    auto listening = Device::AddressOpened() += [&](const std::string& a) { opened += a; };
+    AppConfig app;
+    app.m_AppIdIOS = "11";
+    app.m_AppIdAndroid = "a.b";
+    app.m_AppIdOSX = "22";
+    struct { Platform platform; const char* store; bool isOnStore; std::string rate, buy; } cases[] = {
+        {Platform::Ios, "GooglePlay", true, "itms-apps://apps.apple.com/app/id11?at=7rTqWe", ""},
+        {Platform::Mac, "GooglePlay", true, "macappstore://apps.apple.com/app/id22", "macappstore://apps.apple.com/app/id22"},
+        {Platform::Android, "GooglePlay", true, "market://details?id=a.b", "market://details?id=a.b"},
+        {Platform::Android, "Amazon", true, "http://www.amazon.com/gp/mas/dl/android?p=a.b", "http://www.amazon.com/gp/mas/dl/android?p=a.b"},
+        {Platform::Android, "AndroidPit", true, "appcenter://package/a.b", "appcenter://package/a.b"},
+        {Platform::Android, "amazon", true, "market://details?id=a.b", "market://details?id=a.b"},
+        {Platform::Linux, "GooglePlay", false, "", ""}};
     StoreService store;
-    for (auto* name : {"GooglePlay", "Amazon", "AndroidPit"}) {
-        ResourceBasedAndroidStoreService::OverrideAndroidStore(name);
-        store.OpenRateDialogAndroid("a.b");
+    for (auto& c : cases) {
+        Device::Pretend(c.platform);
+        Nimbal::Build::BuildEnv::Instance().Dict.Set("ANDROID_STORE", c.store);
+        EXPECT_EQ(store.IsOnStore(app), c.isOnStore);
+        EXPECT_FALSE(store.IsOnStore(AppConfig()));
+        store.OpenRateDialog(app);
+        EXPECT_EQ(std::exchange(opened, ""), c.rate);
+        store.OpenBuyAppDialog(app);
+        EXPECT_EQ(std::exchange(opened, ""), c.buy);
     }
-    StoreService::OpenRateDialogMetro("f");
     listening.End();
-    EXPECT_EQ(opened, (std::vector<std::string>{"market://details?id=a.b", "http:///gp/mas/dl/android?p=a.b", "appcenter://package/a.b", "ms-windows-store:REVIEW?PFN=f"}));
-    EXPECT_THROW(ResourceBasedAndroidStoreService::ToAndroidStore("amazon"), Failure);
+    EXPECT_EQ(Take(LogType::Error), (std::vector<std::string>(2, "Couldn't read or convert storepref 'amazon' to AndroidStore enum: amazon not a known AndroidStore")));
     AppConfigService service;
     EXPECT_NE(service.GetAppConfig(), service.GetAppConfig());
 }
@@ -89,6 +114,60 @@ TEST_F(AppFactsTest, LogsRotateAndHeldLinesComeInOrder)
     EXPECT_LT(Files::Size(data / "logs" / "debugger.log"), 300);
     EXPECT_GT(Files::Size(data / "logs" / "debugger-prev.log"), 200);
     EXPECT_NE(Files::ReadText(data / "logs" / "debugger.log").find("line 8"), std::string::npos);
+
+    // A file of just its greatest size takes one more entry. Only plain lines and exceptions bring their trace.
+    FileLogger exact({data / "exact.log", 100});
+    Files::WriteText(data / "exact.log", std::string(100, 'x'));
+    exact.Log("a", "trace", LogType::Warning);
+    exact.Log("b", "trace", LogType::Log);
+    EXPECT_TRUE(Files::ReadText(data / "exact-prev.log").ends_with("Z] Warning: a\n\n"));
+    EXPECT_TRUE(Files::ReadText(data / "exact.log").ends_with("Z] Log: b\nStackTrace: trace\n\n"));
+}
+TEST_F(AppFactsTest, StoredEventsKeepTheirValuesAndADamagedOneHoldsUpNone)
+{
+    using namespace Analytics::AmplitudeWeb;
+    Analytics::Properties all;
+    all["flag"] = true;
+    all["whole"] = int64_t(1) << 40;
+    all["float"] = 3.5f;
+    all["text"] = "a;b;c";
+    auto storage = std::make_shared<MemoryDataStorage>();
+    auto state = std::make_shared<AmplitudeWebUnsentEventStorer::State>();
+    AmplitudeEvent event{{}, "e", all, 7};
+    state->unsentEvents = {AmplitudeEventConversion::ToUnsentEvent(event), AmplitudeEventConversion::ToUnsentEvent(event)};
+    state->unsentEvents[0].eventProperties = {"cut"};
+    storage->Set("amplitudeQueue", state);
+    AmplitudeWebUnsentEventStorer storer(storage);
+    storer.Initialize();
+    auto restored = storer.GetUnsentEvents();
+    ASSERT_EQ(restored.size(), 1u);
+    EXPECT_EQ(Take(LogType::Exception).size(), 1u);
+    EXPECT_EQ(restored[0].time, 7);
+    for (auto& [key, value] : all) {
+        EXPECT_EQ(restored[0].eventProperties[key].Is(), value.Is()) << key;
+        EXPECT_EQ(restored[0].eventProperties[key].Write(), value.Write());
+    }
+}
+TEST_F(AppFactsTest, TheVendorsKitHearsWhatCameTooEarly)
+{
+    using namespace Analytics;
+    struct Kit : NativeAnalytics {
+        std::string heard;
+        void Start(const std::string& key, bool) override { heard += "start " + key; AmplitudeAnalytics().LogEvent("early"); }
+        void LogEvent(const std::string& name, const Properties&) override { heard += ", " + name; }
+        void SetUserProperties(const Properties& p) override { heard += ", " + p.begin()->first; }
+        void SetUserID(const std::string& id) override { heard += ", " + id; }
+    };
+    auto kit = std::make_shared<Kit>();
+    AnalyticsHelper::kit = kit;
+    AmplitudeAnalytics analytics;
+    analytics.LogEvent("lost");
+    analytics.SetUserID("lost");
+    analytics.Initialize("key", "Game");
+    analytics.Initialize("other", "Game");
+    analytics.SetUserID("me");
+    AnalyticsHelper::kit = nullptr;
+    EXPECT_EQ(kit->heard, "start key, app_name, early, me");
 }
 TEST_F(AppFactsTest, EventsArriveOnceWhateverTheNetworkDoes)
 {
@@ -139,6 +218,24 @@ TEST_F(AppFactsTest, EventsArriveOnceWhateverTheNetworkDoes)
     Engine::Step(20);
     EXPECT_EQ(names().size(), 12u);
 }
+TEST_F(AppFactsTest, AFullQueueDropsTheOldestAlsoWhileABatchIsOnItsWay)
+{
+    using namespace Analytics::AmplitudeWeb;
+    TestServer server;
+    server.On("POST", "/", {200, "", {}, 0.05f, -1});
+    AmplitudeWebService::Settings settings;
+    settings.endpoint = server.Address() + "/";
+    settings.maxUnsentEventStorage = 6;
+    auto storer = std::make_shared<AmplitudeWebUnsentEventStorer>(std::make_shared<MemoryDataStorage>());
+    storer->Initialize();
+    auto client = std::make_shared<AmplitudeWebAnalytics>(storer, std::make_shared<AmplitudeWebService>(settings), settings);
+    client->Initialize("", "Game");
+    auto kept = [&] { std::string all; for (auto& e : storer->GetUnsentEvents()) all += e.eventType; return all; };
+    for (auto* name : {"1", "2", "3", "4", "5", "6", "7", "8"}) client->LogEvent(name);
+    EXPECT_EQ(kept(), "345678");
+    Until([&] { return kept() != "345678"; });
+    EXPECT_EQ(kept(), "678");
+}
 TEST_F(AppFactsTest, AReportLeavesLoginsAtHome)
 {
     using namespace Diagnostics::Reports;
@@ -147,7 +244,14 @@ TEST_F(AppFactsTest, AReportLeavesLoginsAtHome)
     Files::MakeFolder(data / "data");
     Files::WriteText(data / "data" / "app.json", R"({"dataKeys":["LoginAccess.Save","x"],"dataValues":[{"token":"SECRET"},{"wrapped":"kept"}]})");
     Files::WriteText(data / "data" / "app.json.damaged-1", "SECRET");
+    Files::WriteText(data / "data" / "app.json.new-12", R"({"dataKeys":["Login)" "SECRET");
+    Files::WriteText(data / "data" / "cut.json", R"({"dataKeys":["LoginAccess.Save"],"dataValues":["SECRET)");
+    Files::WriteText(data / "data" / "old.json", R"({"profiles":[{"LoginAccess.Save":"SECRET","name":"Ada"}]})");
+    Files::WriteText(data / "data" / "drawing.txt", "a line of a drawing");
+    Files::WriteText(data / "data" / "empty.txt", "");
+    Files::WriteText(data / ".hidden", "SECRET");
     Files::WriteText(data / "preferences.json", R"({"a":"SECRET"})");
+    TheBridges().logins->Write("SECRET");
     Files::WriteText(data / "data" / "debugger.log", "a line");
     auto builder = std::make_shared<DiagnosticsFolderReportBuilder>(DiagnosticsFolderReportBuilder::Settings{});
     DiagnosticsReporter::Settings settings{server.Address() + "/report"};
@@ -168,13 +272,34 @@ TEST_F(AppFactsTest, AReportLeavesLoginsAtHome)
     ASSERT_EQ(std::system(("python3 -c \"import zipfile; z = zipfile.ZipFile('" + (data / "report.zip").string() + "'); [print(n, z.read(n)) for n in sorted(z.namelist())]\" > " + shown.string()).c_str()), 0);
     auto text = Files::ReadText(shown);
     EXPECT_EQ(text.find("SECRET"), std::string::npos) << text;
-    EXPECT_NE(text.find("kept"), std::string::npos) << text;
+    for (auto* packed : {"kept", "Ada", "a line of a drawing"}) EXPECT_NE(text.find(packed), std::string::npos) << packed << text;
     EXPECT_NE(text.find("data/debugger.log b'a line'"), std::string::npos) << text;
     EXPECT_FALSE(Files::Exists(data / "DiagnosticsReport.zip"));
-    settings.endPoint = server.Address() + "/none";
-    auto failed = std::make_shared<DiagnosticsReporter>(settings, builder)->Report("help", {}, nullptr);
-    Until([&] { return failed.Done(); });
-    ASSERT_TRUE(failed.Failed());
-    EXPECT_NE(FindFailure<DiagnosticsReporterException>(failed.state->failure), nullptr);
-    failed.state->watched = true;
+
+    // Signed if someone can, and its failures told apart
+    struct Signer : Nimbal::Backend::Authenticator::IAuthenticator {
+        bool can = false;
+        bool CanAuthenticate() const override { return can; }
+        void AuthenticateRequestHeaders(WebHeaders& headers) override { headers.Set("Authorization", "Bearer me"); }
+    };
+    auto signer = std::make_shared<Signer>();
+    server.On("POST", "/broken", {500, "", {}, 0, -1});
+    settings.endPoint = server.Address() + "/broken";
+    reporter = std::make_shared<DiagnosticsReporter>(settings, builder);
+    reporter->SetAuthenticator(signer);
+    auto fail = [&] {
+        auto failed = reporter->Report("help", {}, nullptr);
+        Until([&] { return failed.Done(); });
+        failed.state->watched = true;
+        return failed.state->failure;
+    };
+    auto status = [](std::exception_ptr e) { auto* known = FindFailure<DiagnosticsReporterException>(e); return known ? known->StatusCode : -1; };
+    EXPECT_EQ(status(fail()), 500);
+    signer->can = true;
+    EXPECT_EQ(status(fail()), 500);
+    EXPECT_EQ(server.Requests()[1].Header("Authorization") + server.Requests()[2].Header("Authorization"), "Bearer me");
+    server.Stop();
+    auto unreachable = fail();
+    ASSERT_NE(FindFailure<DiagnosticsReporterNetworkException>(unreachable), nullptr);
+    EXPECT_TRUE(std::string(FindFailure<DiagnosticsReporterNetworkException>(unreachable)->what()).starts_with("Network Error: "));
 }

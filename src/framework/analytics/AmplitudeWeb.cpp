@@ -4,12 +4,22 @@
 #include "engine/Format.h"
 #include "engine/Web.h"
 #include <algorithm>
+#include <array>
 
 namespace Veltrix::Analytics::AmplitudeWeb {
+static auto All(const AmplitudeGeneralUserProperties& p)
+{
+    return std::array{&p.userId, &p.deviceId, &p.platform, &p.osName, &p.osVersion, &p.country, &p.language, &p.deviceModel, &p.deviceBrand, &p.deviceManufacturer};
+}
 bool AmplitudeGeneralUserProperties::operator==(const AmplitudeGeneralUserProperties& o) const
 {
-    auto all = [](auto& p) { return std::tie(p.userId, p.deviceId, p.platform, p.osName, p.osVersion, p.country, p.language, p.deviceModel, p.deviceBrand, p.deviceManufacturer); };
-    return all(*this) == all(o);
+    return std::ranges::equal(All(*this), All(o), [](auto* a, auto* b) { return *a == *b; });
+}
+uint32_t AmplitudeGeneralUserProperties::GetHashCode() const
+{
+    uint32_t hash = 0;
+    for (auto* text : All(*this)) hash = (hash * 397) ^ (text->empty() ? 0 : Hash32(*text));
+    return hash;
 }
 
 // ---- as stored --------------------------------------------------------------------------------------------
@@ -32,7 +42,8 @@ std::pair<std::string, JsonTree> AmplitudeEventConversion::CreateAmplitudeProper
     auto type = text.substr(first + 1, second - first - 1), value = text.substr(second + 1);
     auto key = text.substr(0, first);
     if (type == "bool") return {key, value == "True"};
-    if (type == "long" || type == "double") return {key, JsonTree::Parse(value)};
+    if (type == "long") return {key, JsonTree(value).Int()};
+    if (type == "double") return {key, JsonTree(value).Number()};
     return {key, value};
 }
 static std::vector<std::string> Stored(const Properties& properties)
@@ -60,7 +71,7 @@ UnsentEvent AmplitudeEventConversion::ToUnsentEvent(const AmplitudeEvent& e)
     stored.userProperties = Stored(e.userState.CustomUserProperties);
     return stored;
 }
-AmplitudeEvent AmplitudeEventConversion::ToAmplitudeEvent(const UnsentEvent& e) 
+AmplitudeEvent AmplitudeEventConversion::ToAmplitudeEvent(const UnsentEvent& e)
 {
     return {{e.generalUserProperties, CreateAmplitudePropertyDictionary(e.userProperties)}, e.eventType, CreateAmplitudePropertyDictionary(e.eventProperties), e.date};
 }
@@ -135,14 +146,13 @@ void AmplitudeWebAnalytics::Initialize(std::string, std::string appName)
     auto unsent = unsentEventStorer->GetUnsentEvents();
     std::ranges::stable_sort(unsent, {}, &AmplitudeEvent::time);
     events.AddRange(unsent);
-    events.OnCapacityReached += [this] { ++dropped; };
     Detach(SendAnalytics());
 }
 void AmplitudeWebAnalytics::LogEvent(std::string eventName, Properties properties)
 {
     ++requestCount;
     events.Enqueue({userState, std::move(eventName), std::move(properties)});
-    if ((!isFirstRequestDone && requestCount > 4) || requestCount >= settings.minEventPerBatch) {
+    if (!isSending && ((!isFirstRequestDone && requestCount > 4) || requestCount >= settings.minEventPerBatch)) {
         isFirstRequestDone = true;
         requestCount = 0;
         Detach(SendAnalytics());

@@ -11,6 +11,7 @@ using AccountServices::Utilities::CappedQueue;
 struct AmplitudeGeneralUserProperties : Record {
     std::string userId, deviceId, platform, osName, osVersion, country, language, deviceModel, deviceBrand, deviceManufacturer;
     bool operator==(const AmplitudeGeneralUserProperties& o) const;
+    uint32_t GetHashCode() const;
 };
 struct AmplitudeUserState { AmplitudeGeneralUserProperties GeneralUserProperties; Properties CustomUserProperties; };
 struct AmplitudeEvent {
@@ -64,7 +65,10 @@ private:
 class AmplitudeWebAnalytics : public Shared, public IAnalytics, public IDisposable {
 public:
     AmplitudeWebAnalytics(std::shared_ptr<AmplitudeWebUnsentEventStorer> storer, std::shared_ptr<AmplitudeWebService> service, AmplitudeWebService::Settings settings)
-        : unsentEventStorer(std::move(storer)), webService(std::move(service)), settings(std::move(settings)), events(this->settings.maxUnsentEventStorage) {}
+        : unsentEventStorer(std::move(storer)), webService(std::move(service)), settings(std::move(settings)), events(this->settings.maxUnsentEventStorage)
+    {
+        events.OnCapacityReached += [this] { ++dropped; };
+    }
     void Initialize(std::string apiKey, std::string appName) override;             // the key comes from the settings
     void LogEvent(std::string eventName) override { LogEvent(std::move(eventName), {}); }
     void LogEvent(std::string eventName, Properties properties) override;

@@ -29,21 +29,16 @@ Properties DefaultUserProperties(const std::string& appName)
 }
 
 // ---- to the log ---------------------------------------------------------------------------------------
-static std::string TextOf(const JsonTree& value)
-{
-    if (value.Is() == JsonTree::Sort::Bool) return value.Bool() ? "True" : "False";
-    return value.Is() == JsonTree::Sort::Text ? value.Text() : value.Write();
-}
 static std::string ListOf(const Properties& properties)
 {
     std::string text;
-    for (auto& [key, value] : properties) text += (text.empty() ? "[" : " [") + key + "] = " + TextOf(value) + ",";
+    for (auto& [key, value] : properties) text += (text.empty() ? "[" : " [") + key + "] = " + value.AsText() + ",";
     return text;
 }
 void DebugLogAnalytics::Initialize(std::string apiKey, std::string appName) { Log::Info(std::string("Set API Key : ") + (apiKey.empty() ? "none" : "***") + "; Set Project Name : " + appName); }
 void DebugLogAnalytics::LogEvent(std::string name) { Log::Info("Analytics Event: " + name); }
 void DebugLogAnalytics::LogEvent(std::string name, Properties properties) { Log::Info("Analytics Event: " + name + " with properties " + ListOf(properties)); }
-void DebugLogAnalytics::SetUserProperty(std::string name, JsonTree value) { Log::Info("User property: " + name + " = " + TextOf(value)); }
+void DebugLogAnalytics::SetUserProperty(std::string name, JsonTree value) { Log::Info("User property: " + name + " = " + value.AsText()); }
 void DebugLogAnalytics::SetUserProperties(Properties properties) { Log::Info("User properties: " + ListOf(properties)); }
 void DebugLogAnalytics::SetUserID(std::string userID) { Log::Info("Set user ID : " + userID); }
 
@@ -51,6 +46,10 @@ void DebugLogAnalytics::SetUserID(std::string userID) { Log::Info("Set user ID :
 void AnalyticsHelper::InitAnalytics(std::string apiKey, std::string name)
 {
     appName = std::move(name);
+    InitAnalytics(std::move(apiKey));
+}
+void AnalyticsHelper::InitAnalytics(std::string apiKey)
+{
     if (initializationState != InitializationState::NotInitialized) return;
     amplitudeAPIKey = std::move(apiKey);
     initializationState = InitializationState::Pending;

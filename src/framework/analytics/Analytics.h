@@ -48,6 +48,7 @@ struct AnalyticsHelper {
     static inline std::vector<std::pair<std::string, Properties>> pendingEvents;
 
     static void InitAnalytics(std::string apiKey, std::string appName);
+    static void InitAnalytics(std::string apiKey);         // once; later calls do nothing
     static void ContinueInit();
     static void LogEvent(const std::string& name, const Properties& properties = {});
     static void SetUserProperties(const Properties& properties) { if (amplitude) amplitude->SetUserProperties(properties); }

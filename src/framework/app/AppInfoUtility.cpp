@@ -17,15 +17,15 @@ std::string AppInfoUtility::GetPlatformName(Platform platform)
     case Platform::Android: return "android";
     case Platform::Linux: return "linux";
     }
-    throw Failure("this is not a platform supported by the AppUpdateService");
+    throw Failure(std::to_string(int(platform)) + " is not a platform supported by the AppUpdateService");
 }
-// Whole names after "?" or "&" only
+// Whole names after "?" or "&" only. A value ends at the next "?", "&" or "=".
 static std::optional<std::string> InLink(std::string_view name)
 {
     auto& link = Device::LaunchLink();
     for (size_t at = link.find_first_of("?&"); at != std::string::npos; at = link.find_first_of("?&", at + 1)) {
         auto end = std::min(link.find_first_of("?&", at + 1), link.size()), equals = link.find('=', at);
-        if (equals < end && Unicode::Lower(link.substr(at + 1, equals - at - 1)) == Unicode::Lower(name)) return link.substr(equals + 1, end - equals - 1);
+        if (equals < end && Unicode::Lower(link.substr(at + 1, equals - at - 1)) == Unicode::Lower(name)) return link.substr(equals + 1, std::min(end, link.find('=', equals + 1)) - equals - 1);
     }
     return {};
 }

@@ -34,8 +34,7 @@ bool BuildEnv::ContainsPref(std::string_view key) const { return Dict.Has(key); 
 std::string BuildEnv::GetPref(std::string_view key) const
 {
     if (!Dict.Has(key)) throw Failure("the build environment has no key \"" + std::string(key) + "\"");
-    auto& value = Dict[key];
-    return value.IsNone() ? "" : value.Is() == JsonTree::Sort::Text ? value.Text() : value.Write();
+    return Dict[key].AsText();
 }
 bool AppInstalledChecker::IsAppInstalled(std::string_view bundleID) { return !bundleID.empty() && Device::IsInstalled(bundleID); }
 }

@@ -1,5 +1,4 @@
 #include "framework/app/StoreService.h"
-#include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/Version.h"
 #include "framework/app/BuildEnv.h"
@@ -20,9 +19,9 @@ AndroidStore ResourceBasedAndroidStoreService::ToAndroidStore(const std::string&
 }
 AndroidStore ResourceBasedAndroidStoreService::GetAndroidStore()
 {
-    if (m_AndroidStore.empty()) return IdentifyAndroidStore();
-    Log::Info("Returning overriden value: " + m_AndroidStore);
-    return ToAndroidStore(m_AndroidStore);
+    if (!m_AndroidStore) return IdentifyAndroidStore();
+    Log::Info("Returning overriden value: " + *m_AndroidStore);
+    return ToAndroidStore(*m_AndroidStore);
 }
 AndroidStore ResourceBasedAndroidStoreService::IdentifyAndroidStore()
 {
@@ -33,14 +32,14 @@ AndroidStore ResourceBasedAndroidStoreService::IdentifyAndroidStore()
         if (build.ContainsPref("ANDROID_STORE")) result = ToAndroidStore(read = build.GetPref("ANDROID_STORE"));
         else Log::Info("No AndroidStore found. Assuming GooglePlay");
     } catch (const std::exception& e) { Log::Error("Couldn't read or convert storepref '" + read + "' to AndroidStore enum: " + e.what()); }
-    if (!ReadResource("Nimbal_Store/AndroidStore").empty()) Log::Error("We haven't migrated the Nimbal_Store/AndroidStore generation. Clean up");
-    if (!ReadResource("AndroidStore").empty()) Log::Error("We haven't migrated the AndroidStore generation. Clean up");
+    if (ReadResource("Nimbal_Store/AndroidStore")) Log::Error("We haven't migrated the Nimbal_Store/AndroidStore generation. Clean up");
+    if (ReadResource("AndroidStore")) Log::Error("We haven't migrated the AndroidStore generation. Clean up");
     return result;
 }
-std::string ResourceBasedAndroidStoreService::ReadResource(const std::string& path)
+std::optional<std::string> ResourceBasedAndroidStoreService::ReadResource(const std::string& path)
 {
     auto asset = Content::Load<TextAsset>(path);
-    if (!asset) return "";
+    if (!asset) return {};
     Log::Info("Found resource under " + path);
     auto from = asset->text.find_first_not_of(" \t\r\n"), to = asset->text.find_last_not_of(" \t\r\n");
     return from == std::string::npos ? "" : asset->text.substr(from, to - from + 1);
@@ -92,14 +91,16 @@ void StoreService::OpenAppstoreSiteIOS(const std::string& appId)
 void StoreService::OpenRateDialogMetro(const std::string& family) { OpenURL("ms-windows-store:REVIEW?PFN=" + family); }
 void StoreService::OpenRateDialogAndroid(const std::string& appName)
 {
+    if (Device::Kind() != Platform::Android) return;
     switch (ResourceBasedAndroidStoreService::GetAndroidStore()) {
     case AndroidStore::GooglePlay: return OpenRateDialogAndroidGooglePlay(appName);
     case AndroidStore::Amazon: return OpenRateDialogAndroidAmazon(appName);
     case AndroidStore::AndroidPit: return OpenRateDialogAndroidAndroidPit(appName);
     }
 }
-void StoreService::OpenRateDialogAndroidGooglePlay(const std::string& appName) { Device::OpenAddress("market://details?id=" + appName); }
-void StoreService::OpenRateDialogAndroidAmazon(const std::string& appName) { Device::OpenAddress("http://" + Hosts()->amazonHost + "/gp/mas/dl/android?p=" + appName); }
-void StoreService::OpenRateDialogAndroidAndroidPit(const std::string& appName) { Device::OpenAddress("appcenter://package/" + appName); }
+void StoreService::OpenRateDialogAndroidGooglePlay(const std::string& appName) { AndroidStartActionViewActivity("market://details?id=" + appName); }
+void StoreService::OpenRateDialogAndroidAmazon(const std::string& appName) { AndroidStartActionViewActivity("http://" + Hosts()->amazonHost + "/gp/mas/dl/android?p=" + appName); }
+void StoreService::OpenRateDialogAndroidAndroidPit(const std::string& appName) { AndroidStartActionViewActivity("appcenter://package/" + appName); }
+void StoreService::AndroidStartActionViewActivity(const std::string& uri) { if (!Device::OpenAddress(uri)) Log::Error("Exception occurred while attempting to start the activity"); }
 DESCRIBE(AppConfig, Settings) { FIELDS(m_AppName, m_ProductFullName, m_StandardProductFullName, m_AppIdIOS, m_AppIdAndroid, m_AppIdOSX, m_AppIdMetro, appleHost, amazonHost, affiliateToken) }
 }

@@ -1,5 +1,7 @@
 #pragma once
 #include "engine/Content.h"
+#include "engine/Device.h"
+#include <optional>
 
 namespace Nimbal::Store {
 struct IApp {
@@ -35,11 +37,11 @@ private:
 
 enum class AndroidStore { GooglePlay, Amazon, AndroidPit };
 struct ResourceBasedAndroidStoreService {
-    static inline std::string m_AndroidStore;
+    static inline std::optional<std::string> m_AndroidStore;           // instead of the build's
     static AndroidStore GetAndroidStore();
     static AndroidStore ToAndroidStore(const std::string& text);
     static AndroidStore IdentifyAndroidStore();
-    static std::string ReadResource(const std::string& path);          // "" if there is none
+    static std::optional<std::string> ReadResource(const std::string& path);
     static void OverrideAndroidStore(std::string text) { m_AndroidStore = std::move(text); }
 };
 
@@ -65,9 +67,10 @@ public:
     static void OpenRateDialogOSX(const std::string& appId);
     static void OpenAppstoreSiteIOS(const std::string& appId);
     static void OpenRateDialogMetro(const std::string& packageFamilyName);
-    void OpenRateDialogAndroid(const std::string& appName);
+    void OpenRateDialogAndroid(const std::string& appName);            // in the store of this build
     static void OpenRateDialogAndroidGooglePlay(const std::string& appName);
     static void OpenRateDialogAndroidAmazon(const std::string& appName);
     static void OpenRateDialogAndroidAndroidPit(const std::string& appName);
+    static void AndroidStartActionViewActivity(const std::string& uri);
 };
 }

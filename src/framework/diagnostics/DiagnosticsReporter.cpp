@@ -1,6 +1,7 @@
 #include "framework/diagnostics/DiagnosticsReporter.h"
 #include "engine/Archives.h"
 #include "engine/Device.h"
+#include "engine/Json.h"
 #include "engine/JsonTree.h"
 #include "engine/Unicode.h"
 #include "framework/app/BuildEnv.h"
@@ -12,7 +13,7 @@ IDiagnosticReportBuilder::Metadata DiagnosticsFolderReportBuilder::GetMetadata()
 {
     auto& build = Nimbal::Build::BuildEnv::Instance();
     return {{"version", build.GetFullVersionNumber()}, {"isEditor", Device::IsEditor() ? "True" : "False"}, {"buildProductId", build.GetBuildProductId()},
-        {"bundleId", build.GetPref("BUILD_BUNDLE_ID")}, {"os", Device::SystemName()}, {"deviceModel", Device::Model()}, {"deviceName", Device::Model()},
+        {"bundleId", build.GetPref("BUILD_BUNDLE_ID")}, {"os", Device::SystemName()}, {"deviceModel", Device::Model()}, {"deviceName", Device::Name()},
         {"processorType", Device::Processor()}, {"systemMemorySize", std::to_string(Device::MemoryInMegabytes())}, {"graphicsMemorySize", "0"},
         {"graphicsDeviceName", Device::Graphics()}, {"graphicsDeviceVendor", ""}, {"graphicsDeviceVersion", ""}, {"graphicsDeviceType", Device::Graphics()}};
 }
@@ -28,35 +29,53 @@ std::vector<Files::Path> DiagnosticsFolderReportBuilder::GetFilesRecursively(con
     return all;
 }
 
-// Save files go as copies whose login is blanked. What is not understood, or holds nothing but logins, stays here.
-static bool Blank(const Files::Path& from, const Files::Path& to)
+// Without logins, wherever they stand
+static JsonTree Blanked(const JsonTree& tree)
 {
-    JsonTree tree;
-    try { tree = JsonTree::Parse(Files::ReadText(from)); } catch (const std::exception&) { return false; }
-    auto values = JsonTree::List();
-    for (size_t i = 0; i < tree["dataValues"].Size(); ++i) values.Add(tree["dataKeys"].At(i).Text() == "LoginAccess.Save" ? JsonTree() : tree["dataValues"].At(i));
-    if (tree.Has("dataValues")) tree.Set("dataValues", values);
-    Files::WriteText(to, tree.Write());
-    return true;
+    static constexpr std::string_view login = "LoginAccess.Save";
+    auto clean = tree.Is() == JsonTree::Sort::List ? JsonTree::List() : tree.Is() == JsonTree::Sort::Object ? JsonTree::Object() : tree;
+    for (auto& element : tree.Elements()) clean.Add(Blanked(element));
+    for (auto& [key, value] : tree.Members()) clean.Set(key, key == login ? JsonTree() : Blanked(value));
+    if (!tree.Has("dataKeys")) return clean;
+    auto values = JsonTree::List();                        // a save file keeps its keys and values side by side
+    for (size_t i = 0; i < tree["dataValues"].Size(); ++i) values.Add(tree["dataKeys"].At(i).Text() == login ? JsonTree() : clean["dataValues"].At(i));
+    return clean.Set("dataValues", values);
+}
+// What may hold logins and can't be cleaned stays on the device
+static bool StaysHere(const std::string& name)
+{
+    auto file = Files::Path(name).filename().string();
+    return name.starts_with(".") || file.starts_with("preferences.json") || file.starts_with("shared-logins.json") || file.find(".damaged-") != file.npos || file.find(".new-") != file.npos;
+}
+static Archives::Entry Packed(const Files::Path& file, const std::string& name, const Files::Path& copy)
+{
+    auto kind = Unicode::Lower(file.extension().string());
+    if (kind == ".log") return {file, name};
+    std::string text;
+    try {
+        text = Files::ReadText(file);
+        Files::WriteText(copy, Blanked(JsonTree::Parse(text)).Write());
+        return {copy, name};
+    }
+    catch (const FileError&) { return {}; }
+    catch (const JsonError&) { return kind == ".json" || text.find("LoginAccess") != text.npos ? Archives::Entry() : Archives::Entry{file, name}; }
 }
 std::pair<Bytes, std::string> DiagnosticsFolderReportBuilder::GetData()
 {
-    auto source = settings.sourceFolder.empty() ? Files::DataFolder() : Files::Inside(Files::DataFolder(), settings.sourceFolder);
-    auto target = Files::DataFolder() / (settings.fileNameWithoutExtension + ".zip"), copies = Files::DataFolder() / (settings.fileNameWithoutExtension + ".copies");
+    auto source = SourceFolderPath(), target = SourceTargetFile(), copies = Files::DataFolder() / (settings.fileNameWithoutExtension + ".copies");
     Files::Delete(target);
+    Files::DeleteFolder(copies);
     Files::MakeFolder(source);
-    Files::MakeFolder(copies);
     Bytes bytes;
     std::exception_ptr failure;
     try {
+        auto files = GetFilesRecursively(source);
+        Files::MakeFolder(copies);
         std::vector<Archives::Entry> entries;
-        for (auto& file : GetFilesRecursively(source)) {
-            auto name = std::filesystem::relative(file, source).generic_string();
-            auto kind = Unicode::Lower(file.extension().string());
-            if (name.starts_with(".") || name.starts_with(copies.filename().string()) || name.find(".damaged-") != name.npos || name.starts_with("preferences") || name.starts_with("shared-logins")) continue;
-            auto copy = copies / std::to_string(entries.size());
-            if (kind == ".log") entries.push_back({file, name});
-            else if (kind == ".json" && Blank(file, copy)) entries.push_back({copy, name});
+        for (auto& file : files) {
+            auto name = file.lexically_relative(source).generic_string();
+            if (StaysHere(name)) continue;
+            if (auto entry = Packed(file, name, copies / std::to_string(entries.size())); !entry.name.empty()) entries.push_back(entry);
         }
         Archives::Zip(entries, target);
         bytes = Files::Read(target);
@@ -67,6 +86,12 @@ std::pair<Bytes, std::string> DiagnosticsFolderReportBuilder::GetData()
     return {bytes, settings.fileNameWithoutExtension + ".zip"};
 }
 
+WebHeaders DiagnosticsReporter::AuthorizationHeaders() const
+{
+    WebHeaders headers;
+    authenticator->AuthenticateRequestHeaders(headers);
+    return headers;
+}
 Task<> DiagnosticsReporter::Report(std::string message, CancellationToken token, std::function<void(float)> progress)
 {
     auto data = reportBuilder->GetData();
@@ -74,7 +99,7 @@ Task<> DiagnosticsReporter::Report(std::string message, CancellationToken token,
     WebRequest::Part file{"File", std::string(data.first.begin(), data.first.end()), data.second, "application/zip"}, text{"message", message, "", ""};
     request.parts = {file, text};
     for (auto& [key, value] : reportBuilder->GetMetadata()) request.parts.push_back({key, value, "", ""});
-    if (authenticator && authenticator->CanAuthenticate()) authenticator->AuthenticateRequestHeaders(request.headers);
+    if (authenticator && authenticator->CanAuthenticate()) request.headers = AuthorizationHeaders();
     request.progress = progress;
     std::exception_ptr failure;
     try { co_await Web::Send(request, token); } catch (const WebError&) { failure = ParseBackendException(std::current_exception()); }

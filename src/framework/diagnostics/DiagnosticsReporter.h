@@ -26,7 +26,9 @@ public:
     Metadata GetMetadata() override;
     std::pair<Bytes, std::string> GetData() override;
     static std::vector<Files::Path> GetFilesRecursively(const Files::Path& path);  // level by level
-private:
+protected:
+    Files::Path SourceFolderPath() const { return settings.sourceFolder.empty() ? Files::DataFolder() : Files::Inside(Files::DataFolder(), settings.sourceFolder); }
+    Files::Path SourceTargetFile() const { return Files::DataFolder() / (settings.fileNameWithoutExtension + ".zip"); }
     Settings settings;
 };
 
@@ -44,6 +46,7 @@ public:
     std::shared_ptr<Signer> Authenticator() const override { return authenticator; }
     void SetAuthenticator(std::shared_ptr<Signer> signer) override { authenticator = std::move(signer); }
     Task<> Report(std::string message, CancellationToken token, std::function<void(float)> progress) override;
+    virtual WebHeaders AuthorizationHeaders() const;
     static std::exception_ptr ParseBackendException(std::exception_ptr webFailure);
 private:
     Settings settings;

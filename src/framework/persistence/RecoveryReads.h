@@ -34,6 +34,7 @@ namespace DataStorageRecoveryExtensions {
         value = GetSafe<T>(storage, key, std::move(activator), [&](auto& k, auto& v) { healthy = false; if (onRecovery) onRecovery(k, v); });
         return healthy;
     }
+    template<class T> bool TryGetSafe(IFullDataStorage& storage, const std::string& key, std::shared_ptr<T>& value, OnRecovered<T> onRecovery) { return TryGetSafe<T>(storage, key, value, Default<T>(), std::move(onRecovery)); }
 }
 
 // A queue that drops its oldest items when it is full
