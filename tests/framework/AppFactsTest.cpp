@@ -236,6 +236,34 @@ TEST_F(AppFactsTest, AFullQueueDropsTheOldestAlsoWhileABatchIsOnItsWay)
     Until([&] { return kept() != "345678"; });
     EXPECT_EQ(kept(), "678");
 }
+TEST_F(AppFactsTest, ReadsTheReleasesServer)
+{
+    using namespace AccountServices::AppVersion::Releases;
+    TestServer server;
+    auto one = [](std::string version) { return R"({"more":1,"version":")" + version + R"(","bundle_id":"b","operating_system":"ios","released_at":"2021-06-01T10:00:00.0000000+02:00"})"; };
+    TestServer::Answer latest, all, broken;
+    latest.body = one("2.0.0");
+    all.body = "[" + one("1.0.0") + "," + one("2.0.0") + "]";
+    broken.status = 500;
+    server.On("GET", "/releases/b/ios/latest.json", latest);
+    server.On("GET", "/releases/b.json", all);
+    server.On("GET", "/releases/b/ios/3.json", broken);
+    auto service = std::make_shared<AppReleaseService>(server.Address() + "/releases");
+    auto release = service->GetRelease("b", "ios", "latest");
+    auto releases = service->GetReleases("b", "ios");
+    auto none = service->GetRelease("b", "ios", "4"), failed = service->GetRelease("b", "ios", "3");
+    Until([&] { return release.Done() && releases.Done() && none.Done() && failed.Done(); });
+    EXPECT_EQ(release.state->value->ToString(), "b: release 2.0.0 for ios (06/01/2021)");
+    ASSERT_EQ(releases.state->value->size(), 2u);
+    EXPECT_EQ(JsonArrayUtility::FromJsonArray<AppReleaseInfo>(JsonArrayUtility::ToJsonArray(*releases.state->value, true))[0].version, "1.0.0");
+    auto missing = FindFailure<NoReleaseException>(none.state->failure);
+    ASSERT_NE(missing, nullptr);
+    EXPECT_TRUE(std::string(missing->what()).starts_with("No release found: "));
+    EXPECT_EQ(missing->platform, "ios");
+    EXPECT_EQ(FindFailure<NoReleaseException>(failed.state->failure), nullptr);
+    EXPECT_NE(FindFailure<ErrorStatus>(failed.state->failure), nullptr);
+    none.state->watched = failed.state->watched = true;
+}
 TEST_F(AppFactsTest, AReportLeavesLoginsAtHome)
 {
     using namespace Diagnostics::Reports;
@@ -244,6 +272,7 @@ TEST_F(AppFactsTest, AReportLeavesLoginsAtHome)
     Files::MakeFolder(data / "data");
     Files::WriteText(data / "data" / "app.json", R"({"dataKeys":["LoginAccess.Save","x"],"dataValues":[{"token":"SECRET"},{"wrapped":"kept"}]})");
     Files::WriteText(data / "data" / "app.json.damaged-1", "SECRET");
+    Files::WriteText(data / "data" / "shifted.json", R"({"dataKeys":["LoginAccess.Save"],"dataValues":[{},{"token":"SECRET"}]})");
     Files::WriteText(data / "data" / "app.json.new-12", R"({"dataKeys":["Login)" "SECRET");
     Files::WriteText(data / "data" / "cut.json", R"({"dataKeys":["LoginAccess.Save"],"dataValues":["SECRET)");
     Files::WriteText(data / "data" / "old.json", R"({"profiles":[{"LoginAccess.Save":"SECRET","name":"Ada"}]})");

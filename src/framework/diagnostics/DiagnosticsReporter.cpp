@@ -54,7 +54,9 @@ static Archives::Entry Packed(const Files::Path& file, const std::string& name, 
     std::string text;
     try {
         text = Files::ReadText(file);
-        Files::WriteText(copy, Blanked(JsonTree::Parse(text)).Write());
+        auto tree = JsonTree::Parse(text);
+        if (tree["dataKeys"].Size() != tree["dataValues"].Size()) return {};        // damaged: no telling which is the login
+        Files::WriteText(copy, Blanked(tree).Write());
         return {copy, name};
     }
     catch (const FileError&) { return {}; }
