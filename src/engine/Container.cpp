@@ -19,14 +19,17 @@ Container::Binding& Container::AddBinding(std::vector<std::type_index> as, Maker
     if (initialized && when == Made::AtOnce) Use(*b);
     return *b;
 }
+Container::Instance Container::New(Binding& b)
+{
+    if (b.making) throw ServiceMissing("making " + FullNameOf(*b.info) + " asks for itself");
+    struct Making { bool& now; ~Making() { now = false; } } making{b.making = true};
+    return b.make(*this);
+}
 // The one instance of a binding, made now if it must be
 Container::Instance& Container::Use(Binding& b)
 {
     if (b.instance) return *b.instance;
-    if (b.making) throw ServiceMissing("making " + FullNameOf(*b.info) + " asks for itself");
-    b.making = true;
-    try { b.instance = b.make(*this); } catch (...) { b.making = false; throw; }
-    b.making = false;
+    b.instance = New(b);
     if (initialized && b.instance->initializable && !std::exchange(b.initialized, true)) b.instance->initializable->Initialize();
     return *b.instance;
 }
@@ -36,7 +39,7 @@ std::shared_ptr<void> Container::Of(Binding& b, std::type_index type)
         for (auto& [t, s] : i.as) if (t == type) return s;
         return nullptr;
     };
-    return b.when == Made::ForEachAsker ? seenAs(b.make(*this)) : seenAs(Use(b));
+    return b.when == Made::ForEachAsker ? seenAs(New(b)) : seenAs(Use(b));
 }
 static bool Serves(const std::vector<std::type_index>& as, std::type_index type) { return std::find(as.begin(), as.end(), type) != as.end(); }
 

@@ -108,6 +108,7 @@ private:
         return b;
     }
     Binding& AddBinding(std::vector<std::type_index> as, Maker make, Made when);
+    Instance New(Binding& b);
     Instance& Use(Binding& b);
     std::shared_ptr<void> Of(Binding& b, std::type_index type);
     Binding* FindBinding(std::type_index type);
