@@ -108,6 +108,56 @@ TEST_F(SceneContextTest, AFailedLoadLeavesNothingBehind)
     EXPECT_EQ(Scenes::Named("ContextB")->services->Parents(), std::vector{Scenes::AppServices()});
 }
 
+struct Curtain : Shared, Transitions::ITransitioner {
+    std::string told;
+    Task<> Intro(CancellationToken token) override
+    {
+        told += "intro ";
+        co_await Seconds(0.1f, token);
+    }
+    Task<> Outro(CancellationToken token) override
+    {
+        co_await Seconds(0.1f, token);
+        told += "outro ";
+    }
+};
+TEST_F(SceneContextTest, AnIntroIsAlwaysFollowedByItsOutro)
+{
+    using Transitions::TransitionerExtensions::Transition;
+    using Work = std::function<Task<>(CancellationToken)>;
+    Work failing = [](CancellationToken) -> Task<> { throw Failure("no"); co_return; };
+    Work waiting = [](CancellationToken token) -> Task<> { co_await Seconds(0.1f, token); };
+    auto curtain = std::make_shared<Curtain>();
+    EXPECT_THROW(Finish(Transition(curtain, failing)), Failure);
+    CancellationSource during, before;
+    during.CancelAfter(0.15f);
+    before.Cancel();
+    EXPECT_THROW(Finish(Transition(curtain, waiting, during.Token())), Cancelled);
+    EXPECT_THROW(Finish(Transition(curtain, waiting, before.Token())), Cancelled);
+    CancellationSource source;
+    auto scope = Finish(Transition(curtain, source.Token()));
+    source.Cancel();
+    Finish(scope->DisposeAsync());
+    Finish(scope->DisposeAsync());
+    EXPECT_EQ(curtain->told, "intro outro intro outro intro outro intro outro ");
+    EXPECT_EQ(Take(LogType::Exception).size(), 1u);
+}
+
+TEST_F(SceneContextTest, ASceneWithAParentOfItsOwnChoiceGetsNoOther)
+{
+    LoadScene("ContextA");
+    Engine::Step(5);
+    SceneContextSettingsInstaller installer;
+    installer.scenes.scenes = {{{"ContextB"}, "", ""}, {{"ContextC"}, "", "Elsewhere"}, {{"ContextB"}, "", "Elsewhere"}, {{"ContextC"}, "", ""}};
+    installer.InstallBindings(*Scenes::Named("ContextA")->services);
+    auto parentOf = [](const char* scene) { return Scenes::Named(scene)->services->Parents().at(0); };
+    Finish(LoaderOf("ContextA")->LoadSceneAsync("ContextC", LoadMode::Single, SceneRelationship::Child));
+    EXPECT_EQ(parentOf("ContextC"), Scenes::Named("ContextA")->services);      // the last entry of a name counts
+    Finish(LoaderOf("ContextA")->LoadSceneAsync("ContextB", LoadMode::Single, SceneRelationship::Child));
+    EXPECT_EQ(parentOf("ContextB"), Scenes::AppServices());
+    EXPECT_THAT(Loaded(), ElementsAre("ContextA", "ContextB"));
+}
+
 TEST_F(SceneContextTest, TheWallHasNoGaps)
 {
     for (auto size : {Vector2{768, 1024}, Vector2{1024, 768}, Vector2{2340, 1080}}) {
@@ -243,4 +293,27 @@ TEST_F(SceneContextTest, AFadeTurnedHalfwayTakesHalfTheTime)
     EXPECT_TRUE(layer->IsOn());
     Engine::Step(4);
     EXPECT_FALSE(layer->IsOn());                           // what is not seen takes no touch
+}
+
+TEST_F(SceneContextTest, ASwitchAndItsViewAgree)
+{
+    auto* o = new SceneObject("View");
+    auto* view = o->Add<View>();
+    auto* box = o->Add<BoxCollider>();
+    o->Add<Duvorov::App::ServiceLayers::VeltrixAccount::ViewColliderHandler>();
+    auto* controls = new SceneObject("Switch");
+    auto* toggle = controls->Add<Toggle>();
+    toggle->Set(true);
+    auto* toggler = controls->Add<ViewToggler>();
+    toggler->target = view;
+    toggler->toggle = toggle;
+    Engine::Step();
+    for (bool on : {false, true}) {
+        toggle->Set(on);
+        Engine::Step(3);
+        EXPECT_EQ(view->Visible(), on);
+        EXPECT_EQ(box->IsOn(), on);
+    }
+    view->SetVisible(false);
+    EXPECT_FALSE(toggle->IsSet());
 }

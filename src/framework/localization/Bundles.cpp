@@ -5,9 +5,10 @@
 namespace Nimbal::Glocalization {
 std::string LocalizationBundleEntry::Extension() const
 {
-    auto dot = localizationBundlePath.rfind('.');
-    if (dot == std::string::npos || dot + 1 == localizationBundlePath.size() || localizationBundlePath.find('/', dot) != std::string::npos) throw Failure("the path of a bundle needs an ending: " + localizationBundlePath);
-    return localizationBundlePath.substr(dot + 1);
+    auto& path = localizationBundlePath;
+    auto dot = path.rfind('.');
+    if (dot == path.npos || dot + 1 == path.size() || path.find('/', dot) != path.npos) throw Failure("the path of a bundle needs an ending: " + path);
+    return path.substr(dot + 1);
 }
 std::string LocalizationBundleEntry::LocalizationBundleResourcePath() const
 {

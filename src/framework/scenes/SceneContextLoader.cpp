@@ -43,7 +43,7 @@ std::vector<std::shared_ptr<Container>> SceneContextLoader::ParentsFor(SceneRela
     return relationship == SceneRelationship::Child ? std::vector{container} : container->Parents();
 }
 ISceneContextLoader::Loaded SceneContextLoader::LoadSceneAsync(std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings, Bindings extraBindingsLate,
-    std::function<void(std::shared_ptr<SceneLoad>)> customOperation)
+    Operation customOperation)
 {
     if (int(relationship) < 0 || int(relationship) > 2) throw std::out_of_range("relationship");
     auto* context = Context();
@@ -79,15 +79,16 @@ Task<> SceneContextLoader::UnloadSceneAsync(std::string sceneName) { co_await Sc
 
 bool ISceneContextLoaderExtensions::IsAncestorOrContractScene(const Scene& scene, const std::string& name) { return scene.name == name || std::ranges::count(scene.services->Contracts(), name); }
 static Task<> Dropped(ISceneContextLoader::Loaded load) { co_await load; }
-Task<> ISceneContextLoaderExtensions::LoadSceneInAncestorContext(ISceneContextLoader& loader, const std::string& ancestor, std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings,
-    Bindings extraBindingsLate, std::function<void(std::shared_ptr<SceneLoad>)> customOperation)
+Task<> ISceneContextLoaderExtensions::LoadSceneInAncestorContext(ISceneContextLoader& loader, const std::string& ancestor, std::string sceneName, LoadMode mode,
+    SceneRelationship relationship, Bindings extraBindings, Bindings extraBindingsLate, Operation customOperation)
 {
     auto* context = loader.Context();
     auto candidates = context ? SceneContextExtensions::GetAncestorContexts(*context) : std::vector<Scene*>();
     if (context) candidates.insert(candidates.begin(), context);
-    for (auto* scene : candidates)
-        if (IsAncestorOrContractScene(*scene, ancestor))
-            return Dropped(scene->services->Get<ISceneContextLoader>()->LoadSceneAsync(std::move(sceneName), mode, relationship, std::move(extraBindings), std::move(extraBindingsLate), std::move(customOperation)));
+    for (auto* scene : candidates) if (IsAncestorOrContractScene(*scene, ancestor)) {
+        auto target = scene->services->Get<ISceneContextLoader>();
+        return Dropped(target->LoadSceneAsync(std::move(sceneName), mode, relationship, std::move(extraBindings), std::move(extraBindingsLate), std::move(customOperation)));
+    }
     throw Failure(Format("Scene {0} has no ancestor with contract {1}", context ? context->name : "", ancestor));
 }
 void SceneContextSettingsInstaller::InstallBindings(Container& container) { container.Bind(std::make_shared<SceneContextLoader::Settings>(scenes)); }

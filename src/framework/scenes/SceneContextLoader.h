@@ -8,6 +8,7 @@ namespace Veltrix::SceneContextHierarchy {
 using SceneFieldUtility::SceneField;
 enum class SceneRelationship { None, Child, Sibling };
 using Bindings = std::function<void(Container&)>;
+using Operation = std::function<void(std::shared_ptr<SceneLoad>)>;      // given the load as soon as it has begun
 class SceneContextLoader;
 
 struct ISceneContextLoader {
@@ -15,7 +16,7 @@ struct ISceneContextLoader {
     virtual ~ISceneContextLoader() = default;
     virtual Scene* Context() const = 0;                    // null for the app's own loader
     virtual Loaded LoadSceneAsync(std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings = nullptr, Bindings extraBindingsLate = nullptr,
-        std::function<void(std::shared_ptr<SceneLoad>)> customOperation = nullptr) = 0;
+        Operation customOperation = nullptr) = 0;
     virtual Task<> UnloadSceneAsync(std::string sceneName) = 0;
 };
 
@@ -26,10 +27,11 @@ public:
         std::vector<SceneSettings> scenes;
         bool HasParentContract(const std::string& scene) const;        // the last entry of a name counts
     };
-    SceneContextLoader(std::weak_ptr<Container> own, std::shared_ptr<const Settings> settings) : own(std::move(own)), settings(settings ? std::move(settings) : std::make_shared<Settings>()) {}
+    SceneContextLoader(std::weak_ptr<Container> own, std::shared_ptr<const Settings> settings)
+        : own(std::move(own)), settings(settings ? std::move(settings) : std::make_shared<Settings>()) {}
     Scene* Context() const override;
     Loaded LoadSceneAsync(std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings, Bindings extraBindingsLate,
-        std::function<void(std::shared_ptr<SceneLoad>)> customOperation) override;
+        Operation customOperation) override;
     Task<> UnloadSceneAsync(std::string sceneName) override;
     SceneRelationship GetLoadSceneRelationshipPatch(const std::string& scene, SceneRelationship relationship) const { return settings->HasParentContract(scene) ? SceneRelationship::None : relationship; }
 private:
@@ -49,8 +51,8 @@ namespace SceneContextExtensions {
 namespace ISceneContextLoaderExtensions {
     bool IsAncestorOrContractScene(const Scene& scene, const std::string& name);
     // Fails at once when neither the loader's scene nor one above it bears that name or contract
-    Task<> LoadSceneInAncestorContext(ISceneContextLoader& loader, const std::string& ancestorContractOrSceneName, std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings = nullptr,
-        Bindings extraBindingsLate = nullptr, std::function<void(std::shared_ptr<SceneLoad>)> customOperation = nullptr);
+    Task<> LoadSceneInAncestorContext(ISceneContextLoader& loader, const std::string& ancestorContractOrSceneName, std::string sceneName, LoadMode mode,
+        SceneRelationship relationship, Bindings extraBindings = nullptr, Bindings extraBindingsLate = nullptr, Operation customOperation = nullptr);
 }
 // What the loaders of a container and of those below it know of scenes
 struct SceneContextSettingsInstaller : ::Settings, IInstaller {

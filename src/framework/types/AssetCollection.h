@@ -14,7 +14,7 @@ public:
     virtual bool IsReadOnly() const { return isReadOnly; }
     virtual void Add(Item item)
     {
-        if (Contains(item)) throw Failure("Item " + item->name + " is already contained by asset collection " + name);
+        if (Contains(item)) throw Failure("Item " + (item ? item->name : "") + " is already contained by asset collection " + name);
         items.push_back(std::move(item));
     }
     virtual void Clear() { items.clear(); }
