@@ -3,6 +3,7 @@
 #include "engine/Web.h"
 #include "support/EngineTest.h"
 #include "support/TestServer.h"
+#include <thread>
 
 class DeviceTest : public EngineTest {};
 TEST_F(DeviceTest, EachOpeningOfALinkIsToldOnce)
@@ -32,13 +33,19 @@ TEST_F(DeviceTest, TheBrowserBringsAnAnswer)
         Detach(visit(port, &page));
     };
     auto opened = Device::AddressOpened().Add(browse);
+    auto waitFor = [](auto done) {                         // others work in their own time
+        for (int i = 0; i < 5000 && !done(); ++i) {
+            Engine::Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+    };
     for (auto& [address, begins, answer] : {std::tuple{"https://login/link", std::string("game://back"), std::string("game://back?code=5")}, {"https://login/port", port + "/back", port + "/back?code=5&state=a%20b"}}) {
         auto visit = TheBridges().browser->Visit(address, begins, {});
-        for (int i = 0; i < 1000 && !visit.Done(); ++i) Engine::Step();
+        waitFor([&] { return visit.Done(); });
         ASSERT_TRUE(visit.Done() && !visit.Failed());
         EXPECT_EQ(*visit.state->value, answer);
     }
-    for (int i = 0; i < 1000 && page.empty(); ++i) Engine::Step();
+    waitFor([&] { return !page.empty(); });
     EXPECT_NE(page.find("back to the game"), page.npos);
     opened.End();
 
@@ -46,7 +53,7 @@ TEST_F(DeviceTest, TheBrowserBringsAnAnswer)
     auto visit = TheBridges().browser->Visit("https://login/none", port + "/back", {});
     auto ask = "python3 -c \"import urllib.request as u; assert b'back to the game' in u.urlopen('" + port + "/back?code=6', timeout=5).read()\"";
     EXPECT_EQ(std::system(ask.c_str()), 0);
-    Engine::Step(2);
+    waitFor([&] { return visit.Done(); });
     ASSERT_TRUE(visit.Done());
     EXPECT_EQ(*visit.state->value, port + "/back?code=6");
 

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <atomic>
 #include <cstdlib>
+#include <thread>
 #include <unistd.h>
 
 class WebTest : public EngineTest {
@@ -110,7 +111,10 @@ TEST_F(WebTest, AServerThatNobodyVouchesForIsRefused)
         " && { timeout 20 openssl s_server -quiet -www -accept " + port + " -cert cert -key key >/dev/null 2>&1 & echo $! >id; }";
     ASSERT_EQ(std::system(begin.c_str()), 0);
     std::string got;
-    for (int i = 0; i < 500 && (i == 0 || got.find("connect") != got.npos); ++i) got = Ask(WebRequest::Get("https://localhost:" + port + "/"));
+    for (int i = 0; i < 500 && (i == 0 || got.find("connect") != got.npos); ++i) {
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));        // it takes a moment to open
+        got = Ask(WebRequest::Get("https://localhost:" + port + "/"));
+    }
     EXPECT_EQ(std::system(("kill $(cat " + (data / "id").string() + ")").c_str()), 0);
     EXPECT_TRUE(got.starts_with("NoAnswer: ") && got.find("certificate") != got.npos) << got;
 }
