@@ -105,11 +105,8 @@ std::shared_ptr<Picture> DrawCamera(Camera& camera, int width, int height)
     return DrawToPicture(camera, width, height);
 }
 
-static void DrawAll()
+static void DrawOnce()
 {
-    TheRenderer();
-    PictureCare::BeginPicture();
-    GatherAll();
     float width = float(Screen::Width()), height = float(Screen::Height());
     SDL_SetRenderDrawColor(renderer, 0xcf, 0xe6, 0xe8, 255);
     SDL_RenderClear(renderer);
@@ -134,6 +131,15 @@ static void DrawAll()
         try { o->draw(canvas); } catch (...) { ReportFailure(std::current_exception()); }
     }
     for (auto* c : cameras) if (c->inFront) drawCamera(c);
+}
+static void DrawAll()
+{
+    TheRenderer();
+    PictureCare::BeginPicture();
+    GatherAll();
+    PictureCare::WaitForMissing();
+    DrawOnce();
+    if (PictureCare::DrawMissing()) DrawOnce();
 }
 Subscription AddOverlay(int order, std::function<void(Canvas&)> draw)
 {

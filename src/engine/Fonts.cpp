@@ -121,6 +121,10 @@ void Draw(Canvas& canvas, const std::shared_ptr<FontFace>& font, bool bold, std:
         auto& w = Write(s, size);
         float width = float(w.width) * scale, top = baseline - float(w.ascent) * scale, bottom = top + float(w.height) * scale;
         Vector2 c[4] = {at + right * x + down * top, at + right * (x + width) + down * top, at + right * (x + width) + down * bottom, at + right * x + down * bottom};
+        if (right == Vector2{1, 0} && scale > 0.94f) {         // upright and nearly as written: pixel for pixel, or it is blurred
+            Vector2 corner{std::round(c[0].x), std::round(c[0].y)}, size{float(w.width), float(w.height)};
+            c[0] = corner; c[1] = corner + Vector2{size.x, 0}; c[2] = corner + size; c[3] = corner + Vector2{0, size.y};
+        }
         if (canvas.Sees(c, 4)) canvas.Texture(w.texture, c, colour);
         x += width;
     }

@@ -1,17 +1,26 @@
 #include "engine/Picture.h"
 #include "engine/Canvas.h"
 #include "engine/Content.h"
+#include "engine/Engine.h"
+#include "engine/Hashes.h"
 #include "engine/Log.h"
 #include "engine/PictureCare.h"
 #include <SDL.h>
 #include <SDL_image.h>
-#include <list>
+#include <algorithm>
+#include <atomic>
+#include <future>
+#include <mutex>
+#include <thread>
+#include <zlib.h>
+
+namespace fs = std::filesystem;
 
 // ---- what stands behind a picture -----------------------------------------------------------
 struct Picture::Drawn {
     std::string svg;                                       // else it consists of pixels:
     std::vector<Pixel> pixels;                             // top row first
-    struct Texture { SDL_Texture* texture; int width, height; long lastUse; };
+    struct Texture { SDL_Texture* texture; int width, height; long lastUse, lastSmall = 0; int smallFor = 0; };
     std::vector<Texture> textures;
 };
 static std::vector<Picture::Drawn*> holders;               // of textures
@@ -46,16 +55,6 @@ void PictureCare::BeginPicture()
 }
 
 // ---- SVG --------------------------------------------------------------------------------------
-static SDL_Surface* DrawSvg(const std::string& svg, int width, int height)
-{
-    auto* in = SDL_RWFromConstMem(svg.data(), int(svg.size()));
-    auto* s = IMG_LoadSizedSVG_RW(in, width, height);
-    SDL_RWclose(in);
-    if (!s) return nullptr;
-    auto* rgba = SDL_ConvertSurfaceFormat(s, SDL_PIXELFORMAT_RGBA32, 0);
-    SDL_FreeSurface(s);
-    return rgba;
-}
 static std::string Attribute(const std::string& tag, const std::string& name)
 {
     auto at = tag.find(" " + name + "=\"");
@@ -76,6 +75,92 @@ static Box ViewBox(const std::string& svg)
         b.height = float(std::atof(Attribute(tag, "height").c_str()));
     }
     return b;
+}
+// Some rows of a drawing that is stretched to exactly this size. Keeping its proportions would leave the last row or
+// column half clear, and tiles would show hairlines.
+static SDL_Surface* DrawRows(const std::string& svg, const Box& b, int width, int height, int first, int rows)
+{
+    auto at = svg.find("<svg");
+    float unit = b.height / float(height);
+    char tag[200];
+    std::snprintf(tag, sizeof tag, "<svg viewBox=\"%.9g %.9g %.9g %.9g\" width=\"%d\" height=\"%d\" preserveAspectRatio=\"none\"", double(b.x), double(b.y + float(first) * unit), double(b.width), double(float(rows) * unit), width, rows);
+    auto text = svg.substr(0, at) + tag + svg.substr(svg.find('>', at));
+    auto* in = SDL_RWFromConstMem(text.data(), int(text.size()));
+    auto* s = IMG_LoadSizedSVG_RW(in, width, rows);
+    SDL_RWclose(in);
+    if (!s || s->format->format == SDL_PIXELFORMAT_RGBA32) return s;
+    auto* rgba = SDL_ConvertSurfaceFormat(s, SDL_PIXELFORMAT_RGBA32, 0);
+    SDL_FreeSurface(s);
+    return rgba;
+}
+// Large ones, the backgrounds, on several threads
+static SDL_Surface* DrawAnew(const std::string& svg, int width, int height)
+{
+    auto b = ViewBox(svg);
+    int threads = std::clamp(int(long(width) * height / 100'000), 1, std::clamp(int(std::thread::hardware_concurrency()), 1, 8));
+    if (threads == 1) return DrawRows(svg, b, width, height, 0, height);
+    auto* whole = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
+    if (!whole) return nullptr;
+    std::vector<std::future<void>> stretches;
+    for (int i = 0; i < threads; ++i) stretches.push_back(std::async(std::launch::async, [&, from = height * i / threads, to = height * (i + 1) / threads] {
+        auto* s = DrawRows(svg, b, width, height, from, to - from);
+        if (!s) return;
+        for (int y = 0; y < std::min(s->h, to - from); ++y)
+            std::memcpy(static_cast<char*>(whole->pixels) + (from + y) * whole->pitch, static_cast<char*>(s->pixels) + y * s->pitch, size_t(std::min(width, s->w)) * 4);
+        SDL_FreeSurface(s);
+    }));
+    for (auto& s : stretches) s.get();
+    return whole;
+}
+
+// Drawings are kept on disk by content and size: unpacking one takes a tenth of the time
+static fs::path FileOf(const std::string& svg, int width, int height)
+{
+    static const fs::path folder = [] {
+        auto f = Files::DataFolder() / "Drawn 1";          // another number when drawings come out differently
+        int64_t size = 0;
+        if (Files::FolderExists(f)) for (auto& file : Files::List(f)) size += Files::Size(file);
+        if (size > 60'000'000) Files::DeleteFolder(f);
+        Files::MakeFolder(f);
+        return f;
+    }();
+    return folder / (Hashes::Hex(Hashes::Md5(svg)) + "-" + std::to_string(width) + "x" + std::to_string(height));
+}
+static bool Unpack(const fs::path& file, SDL_Surface& s)
+{
+    if (!Files::Exists(file)) return false;
+    auto packed = Files::Read(file);
+    uLongf size = uLongf(s.pitch) * uLongf(s.h);
+    return uncompress(static_cast<Bytef*>(s.pixels), &size, packed.data(), packed.size()) == Z_OK && size == uLongf(s.pitch) * uLongf(s.h);
+}
+static void PackLater(fs::path file, const SDL_Surface& s)
+{
+    static std::vector<std::future<void>> writers;         // the last ones are waited for at the end
+    static std::mutex one;
+    auto* from = static_cast<const uint8_t*>(s.pixels);
+    auto write = [file = std::move(file), pixels = Bytes(from, from + s.pitch * s.h)] {
+        Bytes packed(compressBound(pixels.size()));
+        uLongf size = packed.size();
+        if (compress2(packed.data(), &size, pixels.data(), pixels.size(), 1) != Z_OK) return;
+        packed.resize(size);
+        try { Files::Write(file, packed); } catch (const FileError&) {}    // a full disk: drawn again next time
+    };
+    std::lock_guard lock(one);
+    std::erase_if(writers, [](auto& w) { return w.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    writers.push_back(std::async(std::launch::async, std::move(write)));
+}
+static SDL_Surface* DrawSvg(const std::string& svg, int width, int height)
+{
+    if (!Engine::HasWindow() || long(width) * height < 10'000) return DrawAnew(svg, width, height);
+    try {
+        auto file = FileOf(svg, width, height);
+        auto* s = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
+        if (s && Unpack(file, *s)) return s;
+        if (s) SDL_FreeSurface(s);
+        s = DrawAnew(svg, width, height);
+        if (s && s->w == width && s->h == height) PackLater(file, *s);
+        return s;
+    } catch (const FileError&) { return DrawAnew(svg, width, height); }
 }
 // One named group of a drawing, around its own point 0 0
 static std::string CutOut(const std::string& svg, const std::string& part)
@@ -240,20 +325,14 @@ Bytes Picture::ToPng() const
     return png;
 }
 
-SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height)
+// What the first pass over a picture finds missing is drawn side by side, on all cores, before the second
+struct Missing { Picture::Drawn* drawn; int width, height; SDL_Surface* surface = nullptr; };
+static std::vector<Missing> missing;
+static bool waits = false;
+
+static SDL_Texture* Keep(Picture::Drawn& d, SDL_Surface* s, int w, int h)
 {
-    auto* renderer = Drawing::TheRenderer();
-    auto& d = *p.drawn;
-    int w = p.width, h = p.height;
-    if (!d.svg.empty()) {                                  // at the very size first, then in steps: what grows is not drawn anew in each frame
-        float scale = std::clamp(std::max(width / float(w), height / float(h)), 0.02f, 4096.f / float(std::max(w, h)));
-        float step = d.textures.empty() ? scale : std::exp2(std::ceil(std::log2(scale) * 4 - 0.02f) / 4);
-        for (auto& t : d.textures) if (float(t.width) >= scale * float(w) - 1 && float(t.width) <= scale * float(w) * 1.25f + 1) { t.lastUse = pictureCount; return t.texture; }
-        w = std::max(1, int(std::lround(float(w) * step)));
-        h = std::max(1, int(std::lround(float(h) * step)));
-    } else if (!d.textures.empty()) { d.textures[0].lastUse = pictureCount; return d.textures[0].texture; }
-    auto* s = d.svg.empty() ? SurfaceOf(d.pixels, w, h) : DrawSvg(d.svg, w, h);
-    auto* texture = s ? SDL_CreateTextureFromSurface(renderer, s) : nullptr;
+    auto* texture = s ? SDL_CreateTextureFromSurface(Drawing::TheRenderer(), s) : nullptr;
     if (s) SDL_FreeSurface(s);
     if (!texture) return nullptr;
     SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
@@ -262,5 +341,55 @@ SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height)
     d.textures.push_back({texture, w, h, pictureCount});
     cachedPixels += long(w) * h;
     return texture;
+}
+void PictureCare::WaitForMissing() { waits = true; }
+bool PictureCare::DrawMissing()
+{
+    waits = false;
+    if (missing.empty()) return false;
+    std::ranges::sort(missing, std::greater(), [](auto& m) { return long(m.width) * m.height; });
+    std::atomic<size_t> next = 0;
+    auto work = [&] { for (size_t i; (i = next++) < missing.size();) missing[i].surface = DrawSvg(missing[i].drawn->svg, missing[i].width, missing[i].height); };
+    std::vector<std::future<void>> others;
+    for (size_t n = 1; n < std::min<size_t>(missing.size(), std::clamp(std::thread::hardware_concurrency(), 1u, 8u)); ++n) others.push_back(std::async(std::launch::async, work));
+    work();
+    for (auto& o : others) o.get();
+    for (auto& m : std::exchange(missing, {})) Keep(*m.drawn, m.surface, m.width, m.height);
+    return true;
+}
+// A larger one would not be made, and be drawn in vain in every frame
+static float LargestTexture()
+{
+    SDL_RendererInfo info;
+    int most = SDL_GetRendererInfo(Drawing::TheRenderer(), &info) == 0 ? std::min(info.max_texture_width, info.max_texture_height) : 0;
+    return float(most > 0 ? std::min(most, 4096) : 4096);
+}
+SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height)
+{
+    auto& d = *p.drawn;
+    int w = p.width, h = p.height;
+    if (d.svg.empty()) {
+        if (d.textures.empty()) return Keep(d, SurfaceOf(d.pixels, w, h), w, h);
+        d.textures[0].lastUse = pictureCount;
+        return d.textures[0].texture;
+    }
+    // At the very size first, then in steps: what grows is not drawn anew in each frame
+    float across = width / float(w), up = height / float(h);
+    float needed = std::min(std::max(across, up), std::min(across, up) * 2);    // what is stretched has no detail to lose
+    float scale = std::clamp(needed, 0.02f, LargestTexture() / float(std::max(w, h)));
+    for (auto& t : d.textures) if (float(t.width) >= scale * float(w) - 1 && float(t.width) <= scale * float(w) * 1.25f + 1) { t.lastUse = pictureCount; return t.texture; }
+    // What hops or is held grows for a moment only, and is not worth a drawing of its own
+    if (Engine::HasWindow()) for (auto& t : d.textures) if (float(t.width) >= scale * float(w) * 0.85f && float(t.width) <= scale * float(w)) {
+        if (t.lastSmall < pictureCount - 1) t.smallFor = 0;
+        if (t.lastSmall != pictureCount) ++t.smallFor;
+        t.lastSmall = t.lastUse = pictureCount;
+        if (t.smallFor < 20) return t.texture;
+    }
+    float step = d.textures.empty() ? scale : std::exp2(std::ceil(std::log2(scale) * 4 - 0.02f) / 4);
+    w = std::max(1, int(std::lround(float(w) * step)));
+    h = std::max(1, int(std::lround(float(h) * step)));
+    if (!waits) return Keep(d, DrawSvg(d.svg, w, h), w, h);
+    if (std::ranges::none_of(missing, [&](auto& m) { return m.drawn == &d && m.width == w; })) missing.push_back({&d, w, h});
+    return nullptr;
 }
 DESCRIBE(Picture, Asset) {}

@@ -13,4 +13,6 @@ struct PictureCare {
     static std::shared_ptr<Picture> StandIn();             // can't be missed in a test, but doesn't stop the game
     static void DropTextures();                            // the renderer goes
     static void BeginPicture();                            // of the screen: ages the cache
+    static void WaitForMissing();                          // from here on, what is not drawn yet is left out
+    static bool DrawMissing();                             // draws it, on all cores; false if nothing was left out
 };

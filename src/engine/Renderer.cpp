@@ -96,6 +96,7 @@ Bounds LineRenderer::WorldBounds() const
 }
 void LineRenderer::Draw(Canvas& canvas) { canvas.Line(canvas.ToPixels(from), canvas.ToPixels(to), colour, width * canvas.pixelsPerUnit); }
 
+DESCRIBE(Rect) { FIELDS(x, y, width, height) }
 DESCRIBE(Material, Asset) { FIELDS(shading, picture, pictureScale, pictureOffset, colour, tint, values) }
 DESCRIBE(Mesh, Asset) { FIELDS(points, colours, pictureAt, triangles) }
 DESCRIBE(Renderer, Component) { FIELDS(material) }

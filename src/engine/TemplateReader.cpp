@@ -147,7 +147,13 @@ void TemplateReader::Value(const Kind& k, void* p, const ParsedJson& j)
         for (auto& [key, v] : j.items()) k.key(p, key);    // all places first: references are filled in later and must not move
         for (auto& [key, v] : j.items()) At("." + key, [&] { Value(k.element(), k.key(p, key), v); });
         break;
-    case Kind::Record: if (!j.is_object()) Fail("an object was expected"); Record(p, Type::Of(*k.target), j); break;
+    case Kind::Record: {
+        auto* t = Type::Of(*k.target);
+        if (!t) Fail("its class is not described");
+        if (!j.is_object()) Fail("an object was expected");
+        Record(p, t, j);
+        break;
+    }
     case Kind::Shared: if (!j.is_null()) SharedRecord(k, p, j); break;
     case Kind::Asset: if (!j.is_null()) AssetAt(k, p, Text(j)); break;
     case Kind::Bytes: Fail("bytes can't stand in a content file");

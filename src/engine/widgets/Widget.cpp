@@ -99,7 +99,9 @@ static void DrawTree(Canvas& canvas, const SceneObject& o, float alpha)
     if (alpha <= 0) return;
     for (auto* c : o.Components()) if (auto* w = dynamic_cast<Widget*>(c); w && w->IsActive()) {
         auto p = w->Pixels();
-        w->DrawWidget(canvas, {p.x, canvas.size.y - p.y - p.height, p.width, p.height}, alpha);
+        // On whole pixels: between them, all would be blurred
+        float left = std::round(p.x), top = std::round(canvas.size.y - p.y - p.height);
+        w->DrawWidget(canvas, {left, top, std::round(p.x + p.width) - left, std::round(canvas.size.y - p.y) - top}, alpha);
     }
     auto* view = o.Get<ScrollView>();                      // shows of its content what fits
     auto before = canvas.clip;
