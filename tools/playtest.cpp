@@ -1,18 +1,18 @@
 // Drives the real game from a script, without a screen, as fast as the machine can and the same every time.
 //   playtest [FILE]      one command a line, from the file or standard input; "#" begins a comment
 // A place is "X Y" in world units, "px X Y" in pixels, or "@NAME", the place of the object or widget of that name.
-#include "engine/Camera.h"
-#include "engine/Content.h"
-#include "engine/Device.h"
+#include "engine/drawing/Camera.h"
+#include "engine/content/Content.h"
+#include "engine/device/Device.h"
 #include "engine/Engine.h"
-#include "engine/Format.h"
-#include "engine/Input.h"
-#include "engine/Log.h"
-#include "engine/Random.h"
-#include "engine/Scenes.h"
-#include "engine/Screen.h"
-#include "engine/Sound.h"
-#include "engine/Types.h"
+#include "engine/base/Format.h"
+#include "engine/device/Input.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "engine/objects/Scenes.h"
+#include "engine/drawing/Screen.h"
+#include "engine/device/Sound.h"
+#include "engine/content/Types.h"
 #include "engine/widgets/Widget.h"
 #include <cstdlib>
 #include <fstream>

@@ -1,10 +1,10 @@
-#include "engine/Content.h"
-#include "engine/Device.h"
+#include "engine/content/Content.h"
+#include "engine/device/Device.h"
 #include "engine/Engine.h"
-#include "engine/Files.h"
-#include "engine/Log.h"
-#include "engine/Scenes.h"
-#include "engine/Url.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/objects/Scenes.h"
+#include "engine/web/Url.h"
 #include <cstdlib>
 
 static std::string Setting(const char* name)
@@ -24,7 +24,7 @@ int main(int count, char** words)
 #ifdef AUTHORING
     Content::AddFolder(Files::ToolFolder() / "tools/assets");
 #endif
-    LoadScene(scene.empty() ? "ScTest_Template" : scene);
+    LoadScene(scene.empty() ? "BlockWorld" : scene);
     if (options.window) Engine::Run();
     else {
         Engine::Step(5 * 60);

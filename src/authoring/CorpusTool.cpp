@@ -1,11 +1,11 @@
 #include "authoring/CorpusTool.h"
 #include "authoring/KoGUIDraw.h"
-#include "engine/Clock.h"
+#include "engine/base/Clock.h"
 #include "engine/Engine.h"
-#include "engine/Format.h"
-#include "engine/Input.h"
-#include "engine/Screen.h"
-#include "engine/Text.h"
+#include "engine/base/Format.h"
+#include "engine/device/Input.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/Text.h"
 #include "handwriting/writing/BT_Toolbox_Write.h"
 
 namespace Veltrix::Duvorov {

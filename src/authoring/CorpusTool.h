@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Events.h"
-#include "engine/SceneObject.h"
+#include "engine/base/Events.h"
+#include "engine/objects/SceneObject.h"
 #include "foundation/touch/Touchable.h"
 #include "handwriting/recogniser/KoRecognition.h"
 #include <array>

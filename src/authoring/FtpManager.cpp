@@ -1,6 +1,6 @@
 #include "authoring/FtpManager.h"
 #include "engine/Engine.h"
-#include "engine/Ftp.h"
+#include "engine/web/Ftp.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov {

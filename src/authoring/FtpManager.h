@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Veltrix::Duvorov {
 // The developers' file server: levels to fetch, texts to leave there. It has an address inside the studio and one outside;

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Canvas.h"
+#include "engine/drawing/Canvas.h"
 
 namespace Veltrix::Duvorov {
 // Plain shapes on a developer's screen; pixels from the upper left

@@ -1,10 +1,10 @@
 #include "authoring/ScDrawNumber.h"
-#include "engine/Canvas.h"
-#include "engine/Content.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/content/Content.h"
 #include "engine/Engine.h"
-#include "engine/Input.h"
-#include "engine/Screen.h"
-#include "engine/Text.h"
+#include "engine/device/Input.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/Text.h"
 
 namespace Veltrix::Duvorov {
 RESETS(ScDrawNumber::m_Inst)

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Events.h"
-#include "engine/Picture.h"
-#include "engine/SceneObject.h"
+#include "engine/base/Events.h"
+#include "engine/drawing/Picture.h"
+#include "engine/objects/SceneObject.h"
 #include "foundation/touch/TouchManager.h"
 #include "handwriting/tracing/KoLetterAreaDraw.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 #include <functional>
 
 // What the creatures ask of boards, tutorials and tools that a scene may have. Whoever is one derives from it and

@@ -1,7 +1,7 @@
 #include "creatures/NumFactory.h"
 #include "creatures/effects/ItemEffects.h"
 #include "engine/Engine.h"
-#include "engine/Format.h"
+#include "engine/base/Format.h"
 
 namespace Veltrix::Duvorov {
 int PowerOfTen(int power)

@@ -1,12 +1,12 @@
 #pragma once
 // What nearly every file includes; compiled once
-#include "Component.h"
-#include "Container.h"
-#include "Events.h"
-#include "Numbers.h"
-#include "SceneObject.h"
-#include "Tasks.h"
-#include "Types.h"
+#include "engine/objects/Component.h"
+#include "engine/base/Container.h"
+#include "engine/base/Events.h"
+#include "engine/base/Numbers.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/base/Tasks.h"
+#include "engine/content/Types.h"
 #include <algorithm>
 #include <functional>
 #include <map>

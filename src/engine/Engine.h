@@ -1,5 +1,5 @@
 #pragma once
-#include "Events.h"
+#include "engine/base/Events.h"
 #include <filesystem>
 #include <functional>
 #include <string>

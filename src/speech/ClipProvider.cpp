@@ -1,7 +1,7 @@
 #include "speech/ClipProvider.h"
-#include "engine/Files.h"
-#include "engine/Format.h"
-#include "engine/Web.h"
+#include "engine/base/Files.h"
+#include "engine/base/Format.h"
+#include "engine/web/Web.h"
 #include <algorithm>
 
 namespace Nimbal::DorazoZentenceToSpeech {

@@ -1,6 +1,6 @@
 #include "speech/Decomposer.h"
-#include "engine/Format.h"
-#include "engine/Unicode.h"
+#include "engine/base/Format.h"
+#include "engine/base/Unicode.h"
 
 namespace Nimbal::DorazoZentenceToSpeech {
 using Words = std::vector<NumberInfo>;

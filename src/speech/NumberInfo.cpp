@@ -1,8 +1,8 @@
 #include "speech/NumberInfo.h"
-#include "engine/Clock.h"
+#include "engine/base/Clock.h"
 #include "engine/Engine.h"
-#include "engine/Format.h"
-#include "engine/Unicode.h"
+#include "engine/base/Format.h"
+#include "engine/base/Unicode.h"
 
 namespace Nimbal::DorazoZentenceToSpeech {
 RESETS(DorazoZentencePlaybackData::TotalSentencesCreated)

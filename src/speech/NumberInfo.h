@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Content.h"
-#include "engine/Culture.h"
-#include "engine/Sound.h"
+#include "engine/content/Content.h"
+#include "engine/base/Culture.h"
+#include "engine/device/Sound.h"
 #include <functional>
 #include <string>
 #include <vector>

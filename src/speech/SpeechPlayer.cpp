@@ -1,6 +1,6 @@
 #include "speech/SpeechPlayer.h"
-#include "engine/Camera.h"
-#include "engine/Clock.h"
+#include "engine/drawing/Camera.h"
+#include "engine/base/Clock.h"
 #include "foundation/sound/SoundMgr.h"
 #include <algorithm>
 

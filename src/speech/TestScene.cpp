@@ -1,5 +1,5 @@
 #include "speech/TestScene.h"
-#include "engine/Format.h"
+#include "engine/base/Format.h"
 
 namespace Nimbal::DorazoZentenceToSpeech::Test {
 void TestScene::Start()

@@ -1,9 +1,9 @@
 #include "authoring/CorpusTool.h"
 #include "authoring/ScDrawNumber.h"
-#include "engine/Content.h"
-#include "engine/Input.h"
-#include "engine/Scenes.h"
-#include "engine/Text.h"
+#include "engine/content/Content.h"
+#include "engine/device/Input.h"
+#include "engine/objects/Scenes.h"
+#include "engine/drawing/Text.h"
 #include "support/EngineTest.h"
 
 using namespace Veltrix::Duvorov;

@@ -1,5 +1,5 @@
 #include "authoring/FtpManager.h"
-#include "engine/Web.h"
+#include "engine/web/Web.h"
 #include "support/EngineTest.h"
 #include "support/TestServer.h"
 #include <arpa/inet.h>

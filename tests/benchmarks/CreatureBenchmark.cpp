@@ -1,10 +1,10 @@
 #include "creatures/NumFactory.h"
 #include "creatures/world/WorldContent.h"
-#include "engine/Camera.h"
-#include "engine/Canvas.h"
-#include "engine/Content.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/content/Content.h"
 #include "engine/Engine.h"
-#include "engine/Scenes.h"
+#include "engine/objects/Scenes.h"
 #include <benchmark/benchmark.h>
 
 using namespace Veltrix::Duvorov;

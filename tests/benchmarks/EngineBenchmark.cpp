@@ -1,13 +1,13 @@
-#include "engine/Camera.h"
-#include "engine/Canvas.h"
-#include "engine/Content.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/content/Content.h"
 #include "engine/Engine.h"
-#include "engine/Files.h"
-#include "engine/Physics.h"
-#include "engine/Renderer.h"
-#include "engine/SceneObject.h"
-#include "engine/Scenes.h"
-#include "engine/Text.h"
+#include "engine/base/Files.h"
+#include "engine/bodies/Physics.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/objects/Scenes.h"
+#include "engine/drawing/Text.h"
 #include <benchmark/benchmark.h>
 #include <box2d/box2d.h>
 

@@ -1,13 +1,13 @@
 #pragma once
 #include "creatures/NumFactory.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
-#include "creatures/services/ProfileContextManager.h"
+#include "shell/ProfileContextManager.h"
 #include "creatures/world/WorldContent.h"
-#include "engine/Camera.h"
-#include "engine/Clock.h"
+#include "engine/drawing/Camera.h"
+#include "engine/base/Clock.h"
 #include "engine/Engine.h"
-#include "engine/Input.h"
-#include "engine/Scenes.h"
+#include "engine/device/Input.h"
+#include "engine/objects/Scenes.h"
 #include "support/EngineTest.h"
 #include <algorithm>
 

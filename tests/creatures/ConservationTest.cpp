@@ -1,7 +1,7 @@
 #include "BlockWorldTest.h"
 #include "creatures/Neighbours.h"
 #include "creatures/world/SliceManager.h"
-#include "engine/Random.h"
+#include "engine/base/Random.h"
 #include <cstdlib>
 
 // Hears of what fell below the floor

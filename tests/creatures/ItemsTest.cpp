@@ -6,9 +6,9 @@
 #include "creatures/items/CustomFixedJoint.h"
 #include "creatures/world/FloorScrollScript.h"
 #include "creatures/world/SliceManager.h"
-#include "engine/Format.h"
-#include "engine/Renderer.h"
-#include "engine/Sound.h"
+#include "engine/base/Format.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/device/Sound.h"
 
 class ItemsTest : public BlockWorldTest {
 protected:

@@ -1,6 +1,6 @@
 #include "BlockWorldTest.h"
-#include "engine/Random.h"
-#include "engine/Sound.h"
+#include "engine/base/Random.h"
+#include "engine/device/Sound.h"
 
 struct Thing { NumType kind; int value; int power = 0; std::vector<int> below = {}; };
 struct MergeCase { const char* name; Thing dragged, target; const char* result; const char* said; };

@@ -1,7 +1,7 @@
 #include "BlockWorldTest.h"
 #include "creatures/rules/RlSnap.h"
 #include "creatures/rules/RuleMgr.h"
-#include "engine/Sound.h"
+#include "engine/device/Sound.h"
 
 // Rules that no creature has by itself
 class RulesTest : public BlockWorldTest {

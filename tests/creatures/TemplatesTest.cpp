@@ -1,5 +1,5 @@
 #include "creatures/items/BT_Generic_Item.h"
-#include "engine/Movie.h"
+#include "engine/drawing/Movie.h"
 #include "support/EngineTest.h"
 
 using namespace Veltrix::Duvorov;
@@ -29,6 +29,6 @@ TEST_F(TemplatesTest, EffectsRead)
 {
     for (std::string folder : {"Prefab/FX", "Prefab/Blob", "Prefab/Block/1", "Prefab/Ball", "Prefab/World", "Slice", "2D/Particules"})
         for (auto& path : Content::PathsIn(folder)) EXPECT_TRUE(Content::Load<Template>(path)) << path;
-    for (auto* path : {"Prefab/Fire", "Prefab/FXNoEat", "Prefab/FXSnapPlusPrefab", "Osmose/Ball_Fire_Controller", "Prefab/Hand", "Scenes/ScTest_Template"}) EXPECT_TRUE(Content::Load<Template>(path)) << path;
+    for (auto* path : {"Prefab/Fire", "Prefab/FXNoEat", "Prefab/FXSnapPlusPrefab", "Osmose/Ball_Fire_Controller", "Prefab/Hand", "Scenes/BlockWorld"}) EXPECT_TRUE(Content::Load<Template>(path)) << path;
     for (auto& path : Content::PathsIn("NoEat/Materials")) EXPECT_TRUE(Content::Load<Material>(path)) << path;
 }

@@ -1,5 +1,5 @@
-#include "engine/Camera.h"
-#include "engine/Clock.h"
+#include "engine/drawing/Camera.h"
+#include "engine/base/Clock.h"
 #include "engine/Engine.h"
 #include "foundation/actions/TextAndSound.h"
 #include "foundation/actions/TutorialHand.h"

@@ -1,5 +1,5 @@
-#include "engine/Physics.h"
-#include "engine/SceneObject.h"
+#include "engine/bodies/Physics.h"
+#include "engine/objects/SceneObject.h"
 #include "foundation/geometry/MathUtil.h"
 #include "foundation/scene/SceneObjectExtension.h"
 #include "support/EngineTest.h"

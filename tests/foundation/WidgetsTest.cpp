@@ -1,5 +1,5 @@
-#include "engine/Clock.h"
-#include "engine/Content.h"
+#include "engine/base/Clock.h"
+#include "engine/content/Content.h"
 #include "foundation/sound/SoundAmbiance.h"
 #include "foundation/sound/SoundMgr.h"
 #include "foundation/utilities/Routines.h"

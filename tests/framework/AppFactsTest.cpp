@@ -1,4 +1,4 @@
-#include "engine/Device.h"
+#include "engine/device/Device.h"
 #include "engine/Engine.h"
 #include "framework/analytics/AmplitudeWeb.h"
 #include "framework/app/AppInfoUtility.h"

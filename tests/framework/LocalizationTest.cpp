@@ -1,5 +1,5 @@
 #include "engine/widgets/Widget.h"
-#include "engine/Scenes.h"
+#include "engine/objects/Scenes.h"
 #include "framework/localization/GlocalizationUtils.h"
 #include "framework/localization/LocaleSelectionMenu.h"
 #include "support/EngineTest.h"

@@ -1,5 +1,5 @@
-#include "engine/Content.h"
-#include "engine/Screen.h"
+#include "engine/content/Content.h"
+#include "engine/drawing/Screen.h"
 #include "framework/commands/Commands.h"
 #include "framework/scenes/MozzleWall.h"
 #include "framework/scenes/SceneContextMonoLoader.h"

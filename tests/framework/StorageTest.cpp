@@ -2,7 +2,7 @@
 #include "framework/persistence/DataPersistence.h"
 #include "framework/persistence/DataStorageManager.h"
 #include "framework/persistence/RecoveryReads.h"
-#include "engine/Preferences.h"
+#include "engine/base/Preferences.h"
 #include "support/EngineTest.h"
 #include <csignal>
 #include <sys/resource.h>

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Random.h"
+#include "engine/base/Random.h"
 #include "handwriting/tracing/KoLetterDraw.h"
 #include <functional>
 #include <memory>

@@ -1,6 +1,6 @@
 #include "Drawn.h"
-#include "engine/Content.h"
-#include "engine/Files.h"
+#include "engine/content/Content.h"
+#include "engine/base/Files.h"
 #include "handwriting/recogniser/KoRecognition.h"
 #include "support/EngineTest.h"
 #include <ctime>

@@ -1,6 +1,6 @@
 #include "speech/Decomposer.h"
-#include "engine/Files.h"
-#include "engine/Format.h"
+#include "engine/base/Files.h"
+#include "engine/base/Format.h"
 #include <gtest/gtest.h>
 #include <set>
 

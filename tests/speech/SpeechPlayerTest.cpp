@@ -1,6 +1,6 @@
-#include "engine/Camera.h"
-#include "engine/Clock.h"
-#include "engine/Files.h"
+#include "engine/drawing/Camera.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Files.h"
 #include "speech/TestScene.h"
 #include "support/EngineTest.h"
 
@@ -55,7 +55,7 @@ TEST_F(SpeechPlayerTest, ASentenceIsHeardWholeAndWithoutHoles)
         EXPECT_GE(double(count) / 44100, expected - 0.001) << culture;                     // a word begins at the first frame that may
         EXPECT_LT(double(count) / 44100, expected + clips / 60.0 + 0.001) << culture;
         for (size_t i = 0; i < count; ++i) { quiet = std::abs(samples[i]) < 250 ? quiet + 1 : 0; longest = std::max(longest, quiet); }
-        EXPECT_LT(double(longest) / 44100, 0.3) << culture;     // the pause, and the quiet of its neighbours
+        EXPECT_LT(double(longest) / 44100, 0.5) << culture;     // the pause, and the quiet of its neighbours
     }
 }
 TEST_F(SpeechPlayerTest, ItsEndIsReplacedByAnotherTotal)

@@ -1,6 +1,6 @@
 #include "support/EngineTest.h"
-#include "engine/Content.h"
-#include "engine/Files.h"
+#include "engine/content/Content.h"
+#include "engine/base/Files.h"
 #include <unistd.h>
 
 std::filesystem::path TestAssets() { return std::filesystem::path(SOURCE_FOLDER) / "tests/assets"; }

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Engine.h"
-#include "engine/Log.h"
+#include "engine/base/Log.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 

@@ -2,8 +2,8 @@
 #include "creatures/NumFactory.h"
 #include "creatures/animation/SWF_Animation.h"
 #include "creatures/effects/ItemEffects.h"
-#include "engine/Clock.h"
-#include "engine/Format.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Format.h"
 #include "foundation/sound/SoundMgr.h"
 
 namespace Veltrix::Duvorov {

@@ -3,9 +3,9 @@
 #include "creatures/NumFactory.h"
 #include "creatures/animation/SWF_Animation.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
-#include "engine/Camera.h"
-#include "engine/Clock.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Camera.h"
+#include "engine/base/Clock.h"
+#include "engine/drawing/Renderer.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov {

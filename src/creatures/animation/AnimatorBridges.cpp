@@ -1,6 +1,6 @@
 #include "creatures/animation/AnimatorBridges.h"
-#include "engine/SceneObject.h"
-#include "engine/Types.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/content/Types.h"
 
 namespace Veltrix::Duvorov {
 void AnimatorBridge::Start() { animator = object().Get<Animator>(); }

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Animator.h"
+#include "engine/drawing/Animator.h"
 
 namespace Veltrix::Duvorov {
 // Each copies its own field into a parameter of the animator beside it, every frame

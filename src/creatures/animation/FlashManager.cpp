@@ -1,5 +1,5 @@
 #include "creatures/animation/FlashManager.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov {

@@ -1,7 +1,7 @@
 #include "creatures/animation/SWF_Animation.h"
-#include "engine/Clock.h"
-#include "engine/Random.h"
-#include "engine/SceneObject.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Random.h"
+#include "engine/objects/SceneObject.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Movie.h"
+#include "engine/drawing/Movie.h"
 
 namespace Veltrix::Duvorov {
 // A creature's movie: which of its frame ranges plays follows from what the rules say about the creature

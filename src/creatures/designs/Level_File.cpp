@@ -1,7 +1,7 @@
 #include "creatures/designs/Level_File.h"
 #include "creatures/NumFactory.h"
 #include "engine/Engine.h"
-#include "engine/Format.h"
+#include "engine/base/Format.h"
 
 namespace Veltrix::Duvorov {
 using namespace Core::Menus::Teacher;

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Numbers.h"
-#include "engine/Types.h"
+#include "engine/base/Numbers.h"
+#include "engine/content/Types.h"
 #include "framework/persistence/DataPersistence.h"
 
 // What a world file holds

@@ -1,9 +1,9 @@
 #include "creatures/displays/Blob_TextureMaker.h"
 #include "creatures/animation/SWF_Animation.h"
-#include "engine/Content.h"
-#include "engine/Format.h"
-#include "engine/Random.h"
-#include "engine/Renderer.h"
+#include "engine/content/Content.h"
+#include "engine/base/Format.h"
+#include "engine/base/Random.h"
+#include "engine/drawing/Renderer.h"
 
 namespace Veltrix::Duvorov {
 static void Dress(SceneObject& o, std::shared_ptr<Picture> picture, int digit)

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Component.h"
-#include "engine/Picture.h"
+#include "engine/objects/Component.h"
+#include "engine/drawing/Picture.h"
 #include <map>
 
 namespace Veltrix::Duvorov {

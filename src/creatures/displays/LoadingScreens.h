@@ -1,9 +1,9 @@
 #pragma once
 #include "creatures/displays/RodSprite.h"
-#include "engine/Animator.h"
-#include "engine/Camera.h"
-#include "engine/Content.h"
-#include "engine/Sound.h"
+#include "engine/drawing/Animator.h"
+#include "engine/drawing/Camera.h"
+#include "engine/content/Content.h"
+#include "engine/device/Sound.h"
 #include "foundation/actions/ActionBase.h"
 #include "foundation/utilities/Callback.h"
 

@@ -1,6 +1,6 @@
 #include "creatures/displays/NumberDisplays.h"
-#include "engine/Format.h"
-#include "engine/Text.h"
+#include "engine/base/Format.h"
+#include "engine/drawing/Text.h"
 #include "foundation/records/NumConfig.h"
 
 namespace Veltrix::Duvorov {

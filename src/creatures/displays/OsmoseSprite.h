@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Content.h"
-#include "engine/Renderer.h"
-#include "engine/Text.h"
+#include "engine/content/Content.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Text.h"
 #include "foundation/records/NumConfig.h"
 
 namespace Veltrix::Duvorov {

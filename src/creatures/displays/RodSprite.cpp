@@ -1,6 +1,6 @@
 #include "creatures/displays/RodSprite.h"
 #include "creatures/rules/RlDragNDrop.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 #include "foundation/sound/SoundMgr.h"
 #include <algorithm>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 #include "foundation/records/NumConfig.h"
 #include "foundation/touch/Touchable.h"
 

@@ -1,8 +1,8 @@
 #include "creatures/effects/ItemEffects.h"
 #include "creatures/animation/FlashManager.h"
 #include "creatures/items/CustomFixedJoint.h"
-#include "engine/Clock.h"
-#include "engine/Format.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Format.h"
 
 namespace Veltrix::Duvorov::Core {
 void Shadow::SetAlpha(float a) { if (m_SprtRdr) m_SprtRdr->colour.a = a; }

@@ -1,6 +1,6 @@
 #pragma once
 #include "creatures/items/BT_Ball_Item.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 
 // Small components that decorate the creatures and keep them in shape
 namespace Veltrix::Duvorov::Core {

@@ -5,11 +5,11 @@
 #include "creatures/effects/ItemEffects.h"
 #include "creatures/rules/RlEat.h"
 #include "creatures/world/WorldContent.h"
-#include "engine/Clock.h"
+#include "engine/base/Clock.h"
 #include "engine/Engine.h"
-#include "engine/Renderer.h"
-#include "engine/Sound.h"
-#include "engine/Text.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/device/Sound.h"
+#include "engine/drawing/Text.h"
 #include "foundation/sound/SoundMgr.h"
 #include <algorithm>
 

@@ -3,7 +3,7 @@
 #include "creatures/displays/Blob_TextureMaker.h"
 #include "creatures/rules/RlBlob.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
-#include "engine/Format.h"
+#include "engine/base/Format.h"
 #include <map>
 
 namespace Veltrix::Duvorov {

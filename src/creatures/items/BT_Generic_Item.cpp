@@ -5,10 +5,10 @@
 #include "creatures/effects/ItemEffects.h"
 #include "creatures/items/CustomFixedJoint.h"
 #include "creatures/rules/RlDragNDrop.h"
-#include "engine/Camera.h"
-#include "engine/Clock.h"
+#include "engine/drawing/Camera.h"
+#include "engine/base/Clock.h"
 #include "engine/Engine.h"
-#include "engine/Screen.h"
+#include "engine/drawing/Screen.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov {

@@ -1,7 +1,7 @@
 #pragma once
 #include "creatures/items/InertiaCalculator.h"
-#include "engine/Content.h"
-#include "engine/Physics.h"
+#include "engine/content/Content.h"
+#include "engine/bodies/Physics.h"
 #include "foundation/records/NumConfig.h"
 #include "foundation/touch/Touchable.h"
 

@@ -2,9 +2,9 @@
 #include "creatures/NumFactory.h"
 #include "creatures/effects/ItemEffects.h"
 #include "creatures/world/SliceManager.h"
-#include "engine/Clock.h"
-#include "engine/Random.h"
-#include "engine/Renderer.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Random.h"
+#include "engine/drawing/Renderer.h"
 #include "foundation/sound/SoundMgr.h"
 
 namespace Veltrix::Duvorov {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Numbers.h"
+#include "engine/base/Numbers.h"
 #include <vector>
 
 namespace Veltrix::Duvorov {

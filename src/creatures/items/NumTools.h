@@ -1,6 +1,6 @@
 #pragma once
 #include "creatures/items/BT_Generic_Item.h"
-#include "engine/Picture.h"
+#include "engine/drawing/Picture.h"
 #include "foundation/actions/ActionBase.h"
 
 namespace Veltrix::Duvorov {

@@ -3,13 +3,13 @@
 #include "creatures/animation/SWF_Animation.h"
 #include "creatures/items/CustomFixedJoint.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
-#include "creatures/services/ProfileContextManager.h"
+#include "shell/ProfileContextManager.h"
 #include "creatures/world/FloorScrollScript.h"
-#include "engine/Camera.h"
-#include "engine/Clock.h"
+#include "engine/drawing/Camera.h"
+#include "engine/base/Clock.h"
 #include "engine/Engine.h"
-#include "engine/Format.h"
-#include "engine/Random.h"
+#include "engine/base/Format.h"
+#include "engine/base/Random.h"
 #include "foundation/sound/SoundMgr.h"
 #include <algorithm>
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "creatures/items/BT_Ball_Item.h"
 #include "creatures/rules/RlMgr.h"
-#include "engine/Sound.h"
+#include "engine/device/Sound.h"
 
 namespace Veltrix::Duvorov {
 // The creature follows the finger, is thrown when it is let go, and has its say when it is picked up

@@ -4,10 +4,10 @@
 #include "creatures/actions/EatingActions.h"
 #include "creatures/animation/SWF_Animation.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
-#include "creatures/services/ProfileContextManager.h"
-#include "engine/Clock.h"
+#include "shell/ProfileContextManager.h"
+#include "engine/base/Clock.h"
 #include "engine/Engine.h"
-#include "engine/Random.h"
+#include "engine/base/Random.h"
 #include "foundation/sound/SoundMgr.h"
 #include "foundation/touch/TouchManager.h"
 #include <algorithm>

@@ -1,6 +1,6 @@
 #include "creatures/rules/RlMgr.h"
 #include "creatures/world/WorldContent.h"
-#include "engine/Clock.h"
+#include "engine/base/Clock.h"
 #include "engine/Engine.h"
 
 namespace Veltrix::Duvorov {

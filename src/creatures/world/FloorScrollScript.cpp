@@ -1,10 +1,10 @@
 #include "creatures/world/FloorScrollScript.h"
 #include "creatures/Neighbours.h"
 #include "creatures/world/SliceManager.h"
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 #include "engine/Engine.h"
-#include "engine/Input.h"
-#include "engine/Scenes.h"
+#include "engine/device/Input.h"
+#include "engine/objects/Scenes.h"
 
 namespace Veltrix::Duvorov {
 RESETS(FloorScrollScript::MousePos)

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Component.h"
-#include "engine/Numbers.h"
+#include "engine/objects/Component.h"
+#include "engine/base/Numbers.h"
 
 namespace Veltrix::Duvorov {
 // Moves the view along the floor between the objects "Min" and "Max", with a rubber band at the ends

@@ -2,7 +2,7 @@
 #include "creatures/Neighbours.h"
 #include "creatures/world/SliceManager.h"
 #include "engine/Engine.h"
-#include "engine/Input.h"
+#include "engine/device/Input.h"
 #include "creatures/items/BT_TetriBlock_Item.h"
 #include <algorithm>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 
 namespace Veltrix::Duvorov {
 // Lets a child drag a tall world up and down. It shares the finger with the cutting of creatures: what shows first gets it.

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Camera.h"
-#include "engine/Content.h"
-#include "engine/Physics.h"
+#include "engine/drawing/Camera.h"
+#include "engine/content/Content.h"
+#include "engine/bodies/Physics.h"
 
 namespace Veltrix::Duvorov {
 // Puts the camera at its height over the floor

@@ -1,14 +1,14 @@
 #include "engine/widgets/Widget.h"
-#include "engine/Clock.h"
+#include "engine/base/Clock.h"
 #include "engine/Engine.h"
-#include "engine/Input.h"
-#include "engine/PointerTaker.h"
-#include "engine/Routine.h"
-#include "engine/SceneObject.h"
-#include "engine/Screen.h"
-#include "engine/TextLayout.h"
-#include "engine/Types.h"
-#include "engine/Unicode.h"
+#include "engine/device/Input.h"
+#include "engine/device/PointerTaker.h"
+#include "engine/base/Routine.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/TextLayout.h"
+#include "engine/content/Types.h"
+#include "engine/base/Unicode.h"
 #include <SDL.h>
 #include <algorithm>
 

@@ -1,9 +1,9 @@
 #pragma once
-#include "engine/Canvas.h"
-#include "engine/Component.h"
-#include "engine/Events.h"
-#include "engine/Numbers.h"
-#include "engine/Text.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/objects/Component.h"
+#include "engine/base/Events.h"
+#include "engine/base/Numbers.h"
+#include "engine/drawing/Text.h"
 
 // Widgets are scene objects below a ScreenLayer, drawn after all cameras. Siblings draw in order, later in front.
 

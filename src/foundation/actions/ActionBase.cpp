@@ -1,5 +1,5 @@
 #include "foundation/actions/ActionBase.h"
-#include "engine/Clock.h"
+#include "engine/base/Clock.h"
 #include "foundation/actions/Composites.h"
 #include <algorithm>
 

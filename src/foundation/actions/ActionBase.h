@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Events.h"
+#include "engine/base/Events.h"
 #include <memory>
 #include <typeinfo>
 #include <vector>

@@ -1,5 +1,5 @@
 #include "foundation/actions/Composites.h"
-#include "engine/Clock.h"
+#include "engine/base/Clock.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov {

@@ -1,5 +1,5 @@
 #include "foundation/actions/InterpolateFct.h"
-#include "engine/Numbers.h"
+#include "engine/base/Numbers.h"
 
 namespace Veltrix::Duvorov::InterpolateFct {
 static float Pow2(float e) { return float(std::pow(2.0, double(e))); }

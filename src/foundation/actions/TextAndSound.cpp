@@ -1,8 +1,8 @@
 #include "foundation/actions/TextAndSound.h"
-#include "engine/Clock.h"
-#include "engine/SceneObject.h"
-#include "engine/Screen.h"
-#include "engine/Unicode.h"
+#include "engine/base/Clock.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/drawing/Screen.h"
+#include "engine/base/Unicode.h"
 #include "foundation/sound/SoundMgr.h"
 
 namespace Veltrix::Duvorov {

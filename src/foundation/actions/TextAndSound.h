@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Canvas.h"
-#include "engine/Sound.h"
-#include "engine/Text.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/device/Sound.h"
+#include "engine/drawing/Text.h"
 #include "foundation/actions/ActionBase.h"
 
 namespace Veltrix::Duvorov {

@@ -1,5 +1,5 @@
 #include "foundation/actions/TutorialHand.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 #include "foundation/widgets/Layout.h"
 
 namespace Veltrix::Duvorov {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Animator.h"
+#include "engine/drawing/Animator.h"
 #include "foundation/actions/Tweens.h"
 
 // A pointing hand shows what to do: it appears, glides, taps, presses and goes

@@ -1,5 +1,5 @@
 #include "foundation/actions/Tweens.h"
-#include "engine/Clock.h"
+#include "engine/base/Clock.h"
 
 namespace Veltrix::Duvorov {
 static float Share(float start, float duration) { return duration > 0 ? Clamp01((Now() - start) / duration) : 1; }

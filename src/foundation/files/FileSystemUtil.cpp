@@ -1,5 +1,5 @@
 #include "foundation/files/FileSystemUtil.h"
-#include "engine/Archives.h"
+#include "engine/base/Archives.h"
 #include <algorithm>
 #include <deque>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Files.h"
+#include "engine/base/Files.h"
 
 namespace Veltrix::Duvorov {
 struct FileSystemUtil {

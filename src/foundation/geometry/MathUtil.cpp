@@ -1,5 +1,5 @@
 #include "foundation/geometry/MathUtil.h"
-#include "engine/Log.h"
+#include "engine/base/Log.h"
 #include <algorithm>
 #include <limits>
 

@@ -1,5 +1,5 @@
 #include "foundation/records/ConfigSerializor.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 #include "foundation/records/MovablePropsConfig.h"
 #include <algorithm>
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Types.h"
+#include "engine/content/Types.h"
 #include <optional>
 
 namespace Veltrix::Duvorov {

@@ -1,5 +1,5 @@
 #include "foundation/records/IConfigExtensions.h"
-#include "engine/Log.h"
+#include "engine/base/Log.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov {

@@ -1,6 +1,6 @@
 #include "foundation/scene/SceneObjectExtension.h"
-#include "engine/Physics.h"
-#include "engine/Renderer.h"
+#include "engine/bodies/Physics.h"
+#include "engine/drawing/Renderer.h"
 #include "foundation/sound/SoundMgr.h"
 
 namespace Veltrix::Duvorov {

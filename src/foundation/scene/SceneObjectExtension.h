@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Camera.h"
-#include "engine/SceneObject.h"
-#include "engine/Sound.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/device/Sound.h"
 #include "foundation/records/IConfig.h"
 
 namespace Veltrix::Duvorov {

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Renderer.h"
-#include "engine/Text.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Text.h"
 #include "foundation/actions/ActionBase.h"
 #include "foundation/touch/Touchable.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Particles.h"
-#include "engine/Sound.h"
+#include "engine/drawing/Particles.h"
+#include "engine/device/Sound.h"
 #include "foundation/actions/ActionBase.h"
 
 namespace Veltrix::Duvorov {

@@ -1,8 +1,8 @@
 #include "foundation/sound/SoundMgr.h"
-#include "engine/Camera.h"
-#include "engine/Clock.h"
+#include "engine/drawing/Camera.h"
+#include "engine/base/Clock.h"
 #include "engine/Engine.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Veltrix::Duvorov {
 RESETS(SoundMgr::m_PrefabSound)

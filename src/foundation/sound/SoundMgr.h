@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Content.h"
-#include "engine/Sound.h"
+#include "engine/content/Content.h"
+#include "engine/device/Sound.h"
 
 namespace Veltrix::Duvorov {
 // Destroys its object once its time has passed, and lets go of a voice clip first

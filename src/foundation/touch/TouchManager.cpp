@@ -1,7 +1,7 @@
 #include "foundation/touch/TouchManager.h"
-#include "engine/Clock.h"
+#include "engine/base/Clock.h"
 #include "engine/Engine.h"
-#include "engine/Physics.h"
+#include "engine/bodies/Physics.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov {

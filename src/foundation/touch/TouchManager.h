@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Container.h"
+#include "engine/base/Container.h"
 #include "foundation/touch/Touchable.h"
 
 namespace Veltrix::Duvorov {

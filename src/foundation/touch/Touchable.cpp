@@ -1,6 +1,6 @@
 #include "foundation/touch/Touchable.h"
-#include "engine/Format.h"
-#include "engine/Text.h"
+#include "engine/base/Format.h"
+#include "engine/drawing/Text.h"
 #include "foundation/touch/TouchManager.h"
 
 namespace Veltrix::Duvorov {

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Component.h"
-#include "engine/Input.h"
+#include "engine/objects/Component.h"
+#include "engine/device/Input.h"
 #include "foundation/utilities/Callback.h"
 
 namespace Veltrix::Duvorov {

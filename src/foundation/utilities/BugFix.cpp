@@ -1,6 +1,6 @@
 #include "foundation/utilities/BugFix.h"
 #include "engine/Engine.h"
-#include "engine/Log.h"
+#include "engine/base/Log.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov {

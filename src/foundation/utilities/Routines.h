@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Clock.h"
-#include "engine/Component.h"
-#include "engine/Routine.h"
+#include "engine/base/Clock.h"
+#include "engine/objects/Component.h"
+#include "engine/base/Routine.h"
 #include <optional>
 
 namespace Veltrix::Duvorov {

@@ -1,5 +1,5 @@
 #include "foundation/utilities/SmallComponents.h"
-#include "engine/Input.h"
+#include "engine/device/Input.h"
 
 namespace Veltrix::Duvorov {
 void AutoDisable::Start() { if (m_ToDisable) m_ToDisable->SetActive(false); }

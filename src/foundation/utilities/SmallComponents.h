@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Particles.h"
-#include "engine/Renderer.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Particles.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/objects/SceneObject.h"
 
 // Tiny helpers that a scene's designer puts on an object
 namespace Veltrix::Duvorov {

@@ -1,7 +1,7 @@
 #include "foundation/widgets/Controls.h"
-#include "engine/Content.h"
+#include "engine/content/Content.h"
 #include "engine/Engine.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 
 namespace Veltrix::Duvorov {
 RESETS(BT_EnablerSwitcher::Instance)

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Picture.h"
+#include "engine/drawing/Picture.h"
 #include "engine/widgets/Widget.h"
 #include "foundation/touch/Touchable.h"
 

@@ -1,7 +1,7 @@
 #include "foundation/widgets/Layout.h"
-#include "engine/Format.h"
-#include "engine/Screen.h"
-#include "engine/Unicode.h"
+#include "engine/base/Format.h"
+#include "engine/drawing/Screen.h"
+#include "engine/base/Unicode.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov {

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Camera.h"
-#include "engine/Renderer.h"
-#include "engine/Text.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Text.h"
 #include "engine/widgets/Widget.h"
 
 namespace Veltrix::Duvorov {

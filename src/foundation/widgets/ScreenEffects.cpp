@@ -1,8 +1,8 @@
 #include "foundation/widgets/ScreenEffects.h"
-#include "engine/Clock.h"
+#include "engine/base/Clock.h"
 #include "engine/Engine.h"
-#include "engine/Screen.h"
-#include "engine/Text.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/Text.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov {

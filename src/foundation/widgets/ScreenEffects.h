@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Camera.h"
-#include "engine/Renderer.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Veltrix::Duvorov {
 // Covers and uncovers a scene; one that holds it opens out of the dark

@@ -1,8 +1,8 @@
 #include "framework/analytics/AmplitudeWeb.h"
-#include "engine/Culture.h"
-#include "engine/Device.h"
-#include "engine/Format.h"
-#include "engine/Web.h"
+#include "engine/base/Culture.h"
+#include "engine/device/Device.h"
+#include "engine/base/Format.h"
+#include "engine/web/Web.h"
 #include <algorithm>
 #include <array>
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Content.h"
-#include "engine/DateTime.h"
+#include "engine/content/Content.h"
+#include "engine/base/DateTime.h"
 #include "framework/analytics/Analytics.h"
 #include "framework/persistence/RecoveryReads.h"
 

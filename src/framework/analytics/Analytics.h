@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/JsonTree.h"
-#include "engine/Log.h"
-#include "engine/TextMap.h"
+#include "engine/content/JsonTree.h"
+#include "engine/base/Log.h"
+#include "engine/base/TextMap.h"
 #include <memory>
 
 namespace Veltrix::Analytics {

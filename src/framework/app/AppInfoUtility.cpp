@@ -1,6 +1,6 @@
 #include "framework/app/AppInfoUtility.h"
-#include "engine/Log.h"
-#include "engine/Unicode.h"
+#include "engine/base/Log.h"
+#include "engine/base/Unicode.h"
 #include "framework/app/BuildEnv.h"
 
 namespace Veltrix::Analytics {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Device.h"
+#include "engine/device/Device.h"
 #include <optional>
 
 namespace Veltrix::Analytics {

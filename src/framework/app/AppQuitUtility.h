@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Device.h"
+#include "engine/device/Device.h"
 #include "engine/Engine.h"
 
 namespace Veltrix::AccountServices::Utilities::Quit {

@@ -1,5 +1,5 @@
 #include "framework/app/AppReleaseService.h"
-#include "engine/JsonTree.h"
+#include "engine/content/JsonTree.h"
 #include "framework/app/AppInfoUtility.h"
 #include "framework/app/BuildEnv.h"
 

@@ -1,9 +1,9 @@
 #pragma once
-#include "engine/Container.h"
-#include "engine/Content.h"
-#include "engine/DateTime.h"
-#include "engine/Json.h"
-#include "engine/Web.h"
+#include "engine/base/Container.h"
+#include "engine/content/Content.h"
+#include "engine/base/DateTime.h"
+#include "engine/content/Json.h"
+#include "engine/web/Web.h"
 
 // Which versions of the app have been published
 namespace Veltrix::AccountServices::AppVersion::Releases {

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Text.h"
-#include "engine/Version.h"
+#include "engine/drawing/Text.h"
+#include "engine/base/Version.h"
 #include "framework/app/AppReleaseService.h"
 #include "framework/persistence/DataStorage.h"
 

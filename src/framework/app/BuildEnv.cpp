@@ -1,6 +1,6 @@
 #include "framework/app/BuildEnv.h"
-#include "engine/Content.h"
-#include "engine/Device.h"
+#include "engine/content/Content.h"
+#include "engine/device/Device.h"
 #include "engine/Engine.h"
 
 namespace Nimbal::Build {

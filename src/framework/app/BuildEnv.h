@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/JsonTree.h"
+#include "engine/content/JsonTree.h"
 #include <memory>
 #include <string>
 

@@ -1,6 +1,6 @@
 #include "framework/app/StoreService.h"
 #include "engine/Engine.h"
-#include "engine/Version.h"
+#include "engine/base/Version.h"
 #include "framework/app/BuildEnv.h"
 
 namespace Nimbal::Store {

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Content.h"
-#include "engine/Device.h"
+#include "engine/content/Content.h"
+#include "engine/device/Device.h"
 #include <optional>
 
 namespace Nimbal::Store {

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Content.h"
-#include "engine/Scenes.h"
+#include "engine/content/Content.h"
+#include "engine/objects/Scenes.h"
 
 // Actions that flows and buttons run
 namespace Veltrix::Commands {

@@ -1,6 +1,6 @@
 #include "framework/diagnostics/ApplicationLogger.h"
-#include "engine/Events.h"
-#include "engine/Format.h"
+#include "engine/base/Events.h"
+#include "engine/base/Format.h"
 
 namespace Veltrix::Diagnostics::Logs {
 ApplicationLogger::ApplicationLogger(std::vector<std::shared_ptr<ILogAppender>> appenders, Settings s) : settings(s), logAppenders(std::move(appenders)), defer(s.defer)

@@ -1,9 +1,9 @@
 #pragma once
-#include "engine/Container.h"
-#include "engine/DateTime.h"
-#include "engine/Files.h"
-#include "engine/Log.h"
-#include "engine/Types.h"
+#include "engine/base/Container.h"
+#include "engine/base/DateTime.h"
+#include "engine/base/Files.h"
+#include "engine/base/Log.h"
+#include "engine/content/Types.h"
 #include <source_location>
 
 namespace Veltrix::Diagnostics::Logs {

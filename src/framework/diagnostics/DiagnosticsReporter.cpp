@@ -1,9 +1,9 @@
 #include "framework/diagnostics/DiagnosticsReporter.h"
-#include "engine/Archives.h"
-#include "engine/Device.h"
-#include "engine/Json.h"
-#include "engine/JsonTree.h"
-#include "engine/Unicode.h"
+#include "engine/base/Archives.h"
+#include "engine/device/Device.h"
+#include "engine/content/Json.h"
+#include "engine/content/JsonTree.h"
+#include "engine/base/Unicode.h"
 #include "framework/app/BuildEnv.h"
 #include <deque>
 #include <iostream>

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Container.h"
-#include "engine/Files.h"
+#include "engine/base/Container.h"
+#include "engine/base/Files.h"
 #include "framework/web/Authenticator.h"
 
 // Sends support what happened on a device: save files and logs, without logins

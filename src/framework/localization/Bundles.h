@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Content.h"
-#include "engine/Types.h"
+#include "engine/content/Content.h"
+#include "engine/content/Types.h"
 #include "framework/localization/Locales.h"
 #include <list>
 #include <map>

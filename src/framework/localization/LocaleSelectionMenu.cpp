@@ -1,5 +1,5 @@
 #include "framework/localization/LocaleSelectionMenu.h"
-#include "engine/Types.h"
+#include "engine/content/Types.h"
 
 namespace Nimbal::Glocalization {
 using nimbal::ViewSystem::View;

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Content.h"
-#include "engine/Culture.h"
-#include "engine/Picture.h"
+#include "engine/content/Content.h"
+#include "engine/base/Culture.h"
+#include "engine/drawing/Picture.h"
 
 // Which languages the app offers, and which are in use
 namespace Nimbal::Glocalization {

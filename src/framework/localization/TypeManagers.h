@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Sound.h"
-#include "engine/Text.h"
+#include "engine/device/Sound.h"
+#include "engine/drawing/Text.h"
 #include "framework/localization/Bundles.h"
 
 // For each sort of localized values: its bundles, and a manager that finds a value in a locale or in those it stands on

@@ -1,5 +1,5 @@
 #include "framework/persistence/DataPersistence.h"
-#include "engine/Preferences.h"
+#include "engine/base/Preferences.h"
 #include <algorithm>
 
 namespace Nimbal::Persistence {

@@ -1,7 +1,7 @@
 #include "framework/persistence/DataStorage.h"
-#include "engine/DateTime.h"
-#include "engine/Format.h"
-#include "engine/JsonTree.h"
+#include "engine/base/DateTime.h"
+#include "engine/base/Format.h"
+#include "engine/content/JsonTree.h"
 
 namespace Nimbal::Persistence {
 static std::vector<std::string> KeysOf(const TextMap<Stored>& data)

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Container.h"
-#include "engine/Events.h"
-#include "engine/Log.h"
+#include "engine/base/Container.h"
+#include "engine/base/Events.h"
+#include "engine/base/Log.h"
 #include "framework/persistence/Serializers.h"
 #include <map>
 

@@ -1,6 +1,6 @@
 #include "framework/persistence/DataStorageManager.h"
 #include "engine/Engine.h"
-#include "engine/Format.h"
+#include "engine/base/Format.h"
 #include "framework/app/AppQuitUtility.h"
 #include <algorithm>
 #include <chrono>

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Content.h"
+#include "engine/content/Content.h"
 #include "framework/persistence/DataStorage.h"
 #include "framework/scenes/SceneField.h"
 

@@ -1,5 +1,5 @@
 #include "framework/persistence/Serializers.h"
-#include "engine/Log.h"
+#include "engine/base/Log.h"
 
 namespace Nimbal::Persistence {
 void JsonSerializor::Read(const Kind& kind, void* value, const std::string& text)

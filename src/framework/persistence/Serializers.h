@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Files.h"
-#include "engine/Json.h"
+#include "engine/base/Files.h"
+#include "engine/content/Json.h"
 
 namespace Nimbal::Persistence {
 // Turns records into a stored form and back; a storer is given the one it needs

@@ -1,8 +1,8 @@
 #include "framework/scenes/MozzleWall.h"
-#include "engine/Clock.h"
-#include "engine/Format.h"
-#include "engine/Random.h"
-#include "engine/Types.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Format.h"
+#include "engine/base/Random.h"
+#include "engine/content/Types.h"
 #include <algorithm>
 #include <cmath>
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Camera.h"
-#include "engine/Renderer.h"
-#include "engine/Sound.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/device/Sound.h"
 #include "framework/scenes/Transitioners.h"
 
 // Creatures grow from below and hang from above until they meet: the pairs of ten close the screen

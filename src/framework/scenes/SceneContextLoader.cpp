@@ -1,6 +1,6 @@
 #include "framework/scenes/SceneContextLoader.h"
-#include "engine/Content.h"
-#include "engine/Format.h"
+#include "engine/content/Content.h"
+#include "engine/base/Format.h"
 #include <algorithm>
 
 namespace Veltrix::SceneContextHierarchy {

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Content.h"
-#include "engine/Scenes.h"
+#include "engine/content/Content.h"
+#include "engine/objects/Scenes.h"
 #include "framework/scenes/SceneField.h"
 
 // Loads scenes as children or siblings of each other: a scene's services reach those below it

@@ -1,5 +1,5 @@
 #include "framework/scenes/SceneContextMonoLoader.h"
-#include "engine/Input.h"
+#include "engine/device/Input.h"
 
 namespace Veltrix::SceneContextHierarchy {
 void SceneContextMonoLoader::Frame() { if (settings.loadOnEvent == LoadEvent::Escape && Input::KeyWentUp(Key::Escape)) Load(); }

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Scenes.h"
-#include "engine/Types.h"
+#include "engine/objects/Scenes.h"
+#include "engine/content/Types.h"
 
 namespace Veltrix::SceneFieldUtility {
 // A scene named in a file

@@ -1,5 +1,5 @@
 #include "framework/scenes/Transitioners.h"
-#include "engine/Types.h"
+#include "engine/content/Types.h"
 
 namespace Veltrix::Transitions {
 Task<> AnimatorTransitioner::Intro(CancellationToken token)

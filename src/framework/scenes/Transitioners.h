@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Animator.h"
-#include "engine/Content.h"
+#include "engine/drawing/Animator.h"
+#include "engine/content/Content.h"
 #include "framework/views/View.h"
 
 // Cover the screen around work that nobody should see

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Content.h"
-#include "engine/Log.h"
+#include "engine/content/Content.h"
+#include "engine/base/Log.h"
 #include <algorithm>
 
 namespace Nimbal::Core {

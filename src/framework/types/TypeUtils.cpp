@@ -1,5 +1,5 @@
 #include "framework/types/TypeUtils.h"
-#include "engine/Log.h"
+#include "engine/base/Log.h"
 
 namespace Nimbal::Core {
 void* FoundMember::Place(AnyObject o) const { return static_cast<char*>(o.type->Cast(o.object, *owner)) + member->offset; }

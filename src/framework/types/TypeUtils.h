@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Types.h"
+#include "engine/content/Types.h"
 #include <functional>
 
 // Finds classes by what they are, and members by name

@@ -1,6 +1,6 @@
 #include "framework/views/Spinners.h"
-#include "engine/Clock.h"
-#include "engine/Types.h"
+#include "engine/base/Clock.h"
+#include "engine/content/Types.h"
 #include <algorithm>
 
 namespace Veltrix::Views::Spinners {

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Animator.h"
+#include "engine/drawing/Animator.h"
 #include "framework/views/View.h"
 
 namespace Veltrix::Views::Spinners {

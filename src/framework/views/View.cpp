@@ -1,5 +1,5 @@
 #include "framework/views/View.h"
-#include "engine/Types.h"
+#include "engine/content/Types.h"
 #include <algorithm>
 
 namespace nimbal::ViewSystem {

@@ -1,9 +1,9 @@
 #pragma once
-#include "engine/Animator.h"
-#include "engine/Events.h"
-#include "engine/Physics.h"
-#include "engine/Routine.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Animator.h"
+#include "engine/base/Events.h"
+#include "engine/bodies/Physics.h"
+#include "engine/base/Routine.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/widgets/Widget.h"
 
 // Parts of the screen that appear and vanish, with motions that other components on the same object add

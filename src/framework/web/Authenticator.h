@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Web.h"
+#include "engine/web/Web.h"
 #include <memory>
 
 namespace Nimbal::Backend::Authenticator {

@@ -1,5 +1,5 @@
 #include "handwriting/recogniser/KoRecoModel.h"
-#include "engine/Log.h"
+#include "engine/base/Log.h"
 #include "foundation/geometry/MathUtil.h"
 
 namespace Veltrix::Duvorov {

@@ -1,9 +1,9 @@
 #include "handwriting/recogniser/KoRecognition.h"
-#include "engine/Camera.h"
-#include "engine/Canvas.h"
-#include "engine/Format.h"
-#include "engine/Log.h"
-#include "engine/Random.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
 #include "foundation/geometry/MathUtil.h"
 
 namespace Veltrix::Duvorov {

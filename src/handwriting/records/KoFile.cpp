@@ -1,6 +1,6 @@
 #include "handwriting/records/KoFile.h"
-#include "engine/Format.h"
-#include "engine/Log.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
 #include "foundation/files/FileSystemUtil.h"
 
 namespace Veltrix::Duvorov {

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/DateTime.h"
-#include "engine/Files.h"
-#include "engine/Numbers.h"
+#include "engine/base/DateTime.h"
+#include "engine/base/Files.h"
+#include "engine/base/Numbers.h"
 
 namespace Veltrix::Duvorov {
 // Drawings of digits kept as text files: the corpus by which the recogniser is measured

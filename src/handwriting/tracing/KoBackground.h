@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 #include "foundation/actions/ActionBase.h"
 
 namespace Veltrix::Duvorov {

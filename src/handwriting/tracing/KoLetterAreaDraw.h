@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Sound.h"
+#include "engine/device/Sound.h"
 #include "foundation/actions/ActionBase.h"
 #include "foundation/touch/Touchable.h"
 #include "handwriting/tracing/KoLetterDraw.h"

@@ -1,8 +1,8 @@
 #include "handwriting/tracing/KoLetterDraw.h"
 #include "creatures/animation/SWF_Animation.h"
-#include "engine/Content.h"
-#include "engine/Files.h"
-#include "engine/Json.h"
+#include "engine/content/Content.h"
+#include "engine/base/Files.h"
+#include "engine/content/Json.h"
 #include "foundation/geometry/MathUtil.h"
 
 namespace Veltrix::Duvorov {

@@ -1,5 +1,5 @@
 #include "handwriting/tracing/TutoWrite.h"
-#include "engine/Clock.h"
+#include "engine/base/Clock.h"
 #include "foundation/actions/TutorialHand.h"
 #include "foundation/touch/TouchManager.h"
 #include "handwriting/tracing/KoLetterAreaDraw.h"

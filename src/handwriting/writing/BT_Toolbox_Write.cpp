@@ -1,13 +1,13 @@
 #include "handwriting/writing/BT_Toolbox_Write.h"
 #include "creatures/actions/CreationActions.h"
-#include "creatures/services/ProfileContextManager.h"
-#include "engine/Camera.h"
-#include "engine/Clock.h"
-#include "engine/Content.h"
-#include "engine/Particles.h"
-#include "engine/Physics.h"
-#include "engine/Random.h"
-#include "engine/Text.h"
+#include "shell/ProfileContextManager.h"
+#include "engine/drawing/Camera.h"
+#include "engine/base/Clock.h"
+#include "engine/content/Content.h"
+#include "engine/drawing/Particles.h"
+#include "engine/bodies/Physics.h"
+#include "engine/base/Random.h"
+#include "engine/drawing/Text.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov::Core::Menus::Interface::Toolbox {

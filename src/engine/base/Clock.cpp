@@ -1,0 +1,58 @@
+#include "engine/base/Clock.h"
+#include "engine/base/ClockCare.h"
+#include <algorithm>
+#include <ctime>
+
+constexpr double Tick = 1 / 60.0, Step = 0.02;
+
+static struct {
+    double game = 0, physics = 0, real = 0, start = 0;
+    float now = 0, scale = 1;                              // game time is rounded once a frame, so that equal times compare equal
+    long frames = 0;
+    bool inPhysics = false, systemTime = false;
+} clock_;
+
+static double SystemTime()
+{
+    timespec t{};
+#ifdef CLOCK_BOOTTIME
+    clock_gettime(CLOCK_BOOTTIME, &t);                     // goes on while the device sleeps
+#else
+    clock_gettime(CLOCK_MONOTONIC, &t);
+#endif
+    return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
+}
+
+float Now() { return clock_.inPhysics ? float(clock_.physics) : clock_.now; }
+float FrameDuration() { return float(Tick) * clock_.scale; }
+float PhysicsNow() { return float(clock_.physics); }
+double RealNow() { return clock_.systemTime ? SystemTime() - clock_.start : clock_.real; }
+long FrameCount() { return clock_.frames; }
+float TimeScale() { return clock_.scale; }
+void SetTimeScale(float scale) { clock_.scale = std::max(0.f, scale); }
+
+namespace ClockCare {
+void Tick()
+{
+    ++clock_.frames;
+    clock_.game += ::Tick * double(clock_.scale);
+    clock_.now = float(clock_.game);
+    clock_.real += ::Tick;
+}
+bool PhysicsDue()
+{
+    clock_.inPhysics = clock_.physics + Step <= clock_.game + 1e-6;
+    if (clock_.inPhysics) clock_.physics += Step;
+    return clock_.inPhysics;
+}
+void EndPhysics() { clock_.inPhysics = false; }
+void PassRealTime(double seconds) { clock_.real += seconds; }
+void UseSystemTime(bool use) { clock_.systemTime = use; clock_.start = SystemTime(); }
+void Reset() { bool system = clock_.systemTime; clock_ = {}; UseSystemTime(system); }
+}
+
+void Stopwatch::Start() { if (!running) { running = true; since = RealNow(); } }
+void Stopwatch::Stop() { if (running) { sum += RealNow() - since; running = false; } }
+void Stopwatch::Reset() { sum = 0; running = false; }
+void Stopwatch::Restart() { Reset(); Start(); }
+double Stopwatch::Elapsed() const { return sum + (running ? RealNow() - since : 0); }

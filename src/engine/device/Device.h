@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/base/Events.h"
+#include "engine/base/Tasks.h"
+#include "engine/base/TextMap.h"
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+enum class Platform { Android, Ios, Linux, Windows, Mac };
+
+// What the game knows of the machine it runs on
+namespace Device {
+    std::string AppVersion();                              // "1.0.0"
+    std::string PackageId();
+    std::string Installer();                               // the store that installed the app, or nothing
+    std::string BuildValue(std::string_view key);          // written by the build
+    Platform Kind();
+    void Pretend(Platform kind);                           // tests, until Reset
+    bool IsDesktopPlayer();
+    constexpr bool IsEditor() { return false; }
+    std::string SystemName();                              // "Debian GNU/Linux 12 (bookworm)"
+    std::string Model();
+    std::string Name();                                    // as its owner calls it
+    std::string Processor();
+    int MemoryInMegabytes();
+    std::string Graphics();
+    bool NetworkReachable();
+
+    bool OpenAddress(std::string address);                 // in the system's browser; false if nothing opens it
+    Event<const std::string&>& AddressOpened();            // what was asked to open, for tests and scripts
+    bool IsInstalled(std::string_view package);
+
+    // The link that started the app, and those that come while it runs. Each opening is told once.
+    const std::string& LaunchLink();
+    const TextMap<std::string>& LaunchTexts();
+    Event<const std::string&>& LinkOpened();
+    // The system tells, and on some devices tells the same opening again at every resume: its number tells them apart
+    void OpenedBy(std::string link, long opening = 0);
+    void SetLaunch(std::string link, TextMap<std::string> texts, long opening = 0);
+    void Reset();
+}
+
+// Bridges to what only some devices have. Elsewhere each answers quietly and honestly.
+struct InstalledApps : Shared { virtual bool Has(std::string_view package) { return package == Device::PackageId(); } };    // none but this one
+struct FullScreenMode : Shared { virtual void Set(bool) {} };
+struct StoreReview : Shared { virtual Task<bool> Ask(); };                // did the system show its form
+struct DeviceSignIn : Shared { virtual bool IsOffered() { return false; } virtual Task<std::string> SignIn(); };
+struct SharedLogins : Shared { virtual std::string Read(); virtual void Write(std::string_view text); };   // a file for this user only
+struct CrashNotes : Shared { virtual void Note(std::string_view key, std::string_view value); };             // to the log
+struct ScreenReader : Shared { virtual bool IsOn() { return false; } virtual void Say(std::string_view) {} };
+// Shows a page that ends by going to an address of ours: a link of the app, or "http://127.0.0.1:12345/...". That whole address is the answer.
+struct InAppBrowser : Shared { virtual Task<std::string> Visit(std::string address, std::string answerBegins, CancellationToken token); };
+
+struct Bridges {
+    std::shared_ptr<InstalledApps> apps = std::make_shared<InstalledApps>();
+    std::shared_ptr<FullScreenMode> fullScreen = std::make_shared<FullScreenMode>();
+    std::shared_ptr<StoreReview> review = std::make_shared<StoreReview>();
+    std::shared_ptr<DeviceSignIn> signIn = std::make_shared<DeviceSignIn>();
+    std::shared_ptr<SharedLogins> logins = std::make_shared<SharedLogins>();
+    std::shared_ptr<CrashNotes> crashNotes = std::make_shared<CrashNotes>();
+    std::shared_ptr<ScreenReader> reader = std::make_shared<ScreenReader>();
+    std::shared_ptr<InAppBrowser> browser = std::make_shared<InAppBrowser>();
+};
+Bridges& TheBridges();

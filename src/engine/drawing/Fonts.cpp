@@ -1,0 +1,152 @@
+#include "engine/drawing/Fonts.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/content/Content.h"
+#include "engine/base/Culture.h"
+#include "engine/base/Files.h"
+#include "engine/drawing/Text.h"
+#include <SDL.h>
+#include <SDL_ttf.h>
+#include <map>
+#include <tuple>
+
+namespace Fonts {
+constexpr int Measure = 64;                                // pixels at which texts are measured
+static const char* const Latin = "/usr/share/fonts/truetype/andika/Andika-Regular.ttf";
+static const char* const LatinBold = "/usr/share/fonts/truetype/andika/Andika-Bold.ttf";
+static const char* const Asian = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc";
+static const char* const AsianBold = "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc";
+
+using FontKey = std::tuple<std::string, int, int>;         // file, face, pixels
+struct FontCloser { void operator()(TTF_Font* f) const { TTF_CloseFont(f); } };
+static std::map<FontKey, std::unique_ptr<TTF_Font, FontCloser>> open;
+static TTF_Font* Get(const std::string& file, int face, int pixels)
+{
+    auto [f, isNew] = open.try_emplace({file, face, pixels}, nullptr);
+    if (!isNew) return f->second.get();
+    f->second.reset(TTF_OpenFontIndex(file.c_str(), pixels, face));
+    if (!f->second && pixels == Measure) Log::Error("the font " + file + " can't be read");
+    return f->second.get();
+}
+const std::shared_ptr<FontFace>& House()
+{
+    static const auto face = std::make_shared<FontFace>(FontFace{Latin, LatinBold, 0});
+    return face;
+}
+std::shared_ptr<FontFace> FromFile(const std::string& file) { return std::make_shared<FontFace>(FontFace{file, file, 0}); }
+
+// ---- which font draws which stretch ------------------------------------------------------------
+struct Stretch { std::string_view text; std::string file; int face; };
+static uint32_t SignAt(std::string_view s, size_t& at)
+{
+    auto c = uint8_t(s[at++]);
+    int more = c >= 0xf0 ? 3 : c >= 0xe0 ? 2 : c >= 0xc0 ? 1 : 0;
+    uint32_t v = more ? c & (0x3f >> more) : c;
+    for (; more > 0 && at < s.size(); --more) v = v << 6 | (uint8_t(s[at++]) & 0x3f);
+    return v;
+}
+// Japanese and Chinese share signs, but write some of them differently. Kana tells which it is, else the device's language.
+static bool IsJapanese(std::string_view text)
+{
+    bool asian = false;
+    for (size_t at = 0; at < text.size();) {
+        uint32_t sign = SignAt(text, at);
+        if (sign >= 0x3040 && sign < 0x3100) return true;
+        asian |= sign >= 0x3000;
+    }
+    return asian && Culture::OfDevice().Language() == "ja";
+}
+static std::vector<Stretch> Stretches(const FontFace& font, bool bold, std::string_view text)
+{
+    struct Choice { std::string file; int face; };
+    int first = IsJapanese(text) ? 0 : 2;                  // of the faces in the Asian font
+    const Choice choices[] = {{bold ? font.boldFile : font.file, font.face}, {bold ? LatinBold : Latin, 0}, {bold ? AsianBold : Asian, first}, {bold ? AsianBold : Asian, 2 - first}};
+    std::vector<Stretch> all;
+    int last = -1;
+    for (size_t at = 0; at < text.size();) {
+        size_t begin = at;
+        uint32_t sign = SignAt(text, at);
+        int chosen = last >= 0 && sign == ' ' ? last : 0;
+        for (int i = 0; i < 4 && sign != ' '; ++i) if (auto* f = Get(choices[i].file, choices[i].face, Measure); f && TTF_GlyphIsProvided32(f, sign)) { chosen = i; break; }
+        if (chosen == last) all.back().text = text.substr(size_t(all.back().text.data() - text.data()), at - size_t(all.back().text.data() - text.data()));
+        else all.push_back({text.substr(begin, at - begin), choices[chosen].file, choices[chosen].face});
+        last = chosen;
+    }
+    return all;
+}
+static int PixelWidth(TTF_Font* f, std::string_view text)
+{
+    int w = 0;
+    if (f) TTF_SizeUTF8(f, std::string(text).c_str(), &w, nullptr);
+    return w;
+}
+float Width(const std::shared_ptr<FontFace>& font, bool bold, std::string_view text)
+{
+    float w = 0;
+    for (auto& s : Stretches(font ? *font : *House(), bold, text)) w += float(PixelWidth(Get(s.file, s.face, Measure), s.text)) / Measure;
+    return w;
+}
+
+// ---- drawn stretches, white, kept while they are in use -----------------------------------------------
+struct Written { SDL_Texture* texture = nullptr; int width = 0, height = 0, ascent = 0; long lastUse = 0; };
+static std::map<std::tuple<std::string, int, int, std::string>, Written> written;
+static long uses = 0;
+static Written& Write(const Stretch& s, int pixels)
+{
+    auto& w = written[{s.file, s.face, pixels, std::string(s.text)}];
+    w.lastUse = ++uses;
+    if (w.texture) return w;
+    if (written.size() > 800) std::erase_if(written, [](auto& e) {
+        if (uses - e.second.lastUse < 400) return false;
+        SDL_DestroyTexture(e.second.texture);
+        return true;
+    });
+    auto* f = Get(s.file, s.face, pixels);
+    auto* drawn = f ? TTF_RenderUTF8_Blended(f, std::string(s.text).c_str(), {255, 255, 255, 255}) : nullptr;
+    if (!drawn) return w;
+    w.texture = SDL_CreateTextureFromSurface(Drawing::TheRenderer(), drawn);
+    SDL_SetTextureScaleMode(w.texture, SDL_ScaleModeLinear);
+    w.width = drawn->w;
+    w.height = drawn->h;
+    w.ascent = TTF_FontAscent(f);
+    SDL_FreeSurface(drawn);
+    return w;
+}
+void Draw(Canvas& canvas, const std::shared_ptr<FontFace>& font, bool bold, std::string_view text, float pixels, Vector2 at, Vector2 right, Vector2 down, Colour colour)
+{
+    if (text.empty() || pixels < 2 || colour.a <= 0) return;
+    int size = int(std::clamp(std::ceil(pixels), 4.f, 400.f));
+    if (size > 40) size = (size + 3) / 4 * 4;              // a text that grows is not written anew in each frame
+    float scale = pixels / float(size), x = 0, baseline = pixels * 0.98f;
+    for (auto& s : Stretches(font ? *font : *House(), bold, text)) {
+        auto& w = Write(s, size);
+        float width = float(w.width) * scale, top = baseline - float(w.ascent) * scale, bottom = top + float(w.height) * scale;
+        Vector2 c[4] = {at + right * x + down * top, at + right * (x + width) + down * top, at + right * (x + width) + down * bottom, at + right * x + down * bottom};
+        if (right == Vector2{1, 0} && scale > 0.94f) {         // upright and nearly as written: pixel for pixel, or it is blurred
+            Vector2 corner{std::round(c[0].x), std::round(c[0].y)}, size{float(w.width), float(w.height)};
+            c[0] = corner; c[1] = corner + Vector2{size.x, 0}; c[2] = corner + size; c[3] = corner + Vector2{0, size.y};
+        }
+        if (canvas.Sees(c, 4)) canvas.Texture(w.texture, c, colour);
+        x += width;
+    }
+}
+void Draw(Canvas& canvas, const std::shared_ptr<FontFace>& font, bool bold, std::string_view text, float pixels, Vector2 at, Colour colour) { Draw(canvas, font, bold, text, pixels, at, {1, 0}, {0, 1}, colour); }
+void Drop()
+{
+    for (auto& [key, w] : written) if (w.texture) SDL_DestroyTexture(w.texture);
+    written.clear();
+}
+template<class F> static std::shared_ptr<Asset> ReadFont(const std::filesystem::path& file)
+{
+    auto f = std::make_shared<F>();
+    f->face = FromFile(file.string());
+    return f;
+}
+void Open()
+{
+    if (!TTF_WasInit() && TTF_Init() != 0) Log::Error("no fonts: " + std::string(TTF_GetError()));
+    Content::AddReader(typeid(Font), {".ttf", ".otf", ".ttc"}, ReadFont<Font>);
+    Content::AddReader(typeid(WidgetFont), {".ttf", ".otf", ".ttc"}, ReadFont<WidgetFont>);
+}
+}
+DESCRIBE(Font, Asset) {}
+DESCRIBE(WidgetFont, Asset) {}

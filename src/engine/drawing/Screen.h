@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/base/Events.h"
+#include "engine/base/Numbers.h"
+
+enum class Orientation { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
+
+// Pixels from the bottom left
+namespace Screen {
+    int Width();
+    int Height();
+    float DotsPerInch();
+    Rect SafeArea();                                       // free of notches and rounded corners
+    Orientation Turned();
+    void Turn(Orientation o);                              // on a desktop this resizes the window
+    void Allow(std::initializer_list<Orientation> all);
+    bool IsAllowed(Orientation o);
+    void Resize(int width, int height);
+    void SetDotsPerInch(float dots);                       // tests
+    Event<>& Resized();
+    void KeepAwake(bool awake);
+}

@@ -1,0 +1,89 @@
+#include "engine/drawing/TextLayout.h"
+#include <charconv>
+#include <utility>
+
+struct Style { std::optional<Colour> colour; float size = 1; bool bold = false; };
+
+static std::optional<Colour> ColourFrom(std::string_view hex)
+{
+    uint32_t v = 0;
+    if ((hex.size() != 7 && hex.size() != 9) || hex[0] != '#' || std::from_chars(hex.data() + 1, hex.data() + hex.size(), v, 16).ptr != hex.data() + hex.size()) return {};
+    if (hex.size() == 7) v = v << 8 | 255;
+    auto part = [&](int shift) { return float(v >> shift & 255) / 255; };
+    return Colour{part(24), part(16), part(8), part(0)};
+}
+// Reads one tag; what is none stays text
+static bool Tag(std::string_view tag, std::vector<Style>& styles, float fontSize)
+{
+    if (tag == "/color" || tag == "/size" || tag == "/b") { if (styles.size() > 1) styles.pop_back(); return true; }
+    Style s = styles.back();
+    if (tag == "b") s.bold = true;
+    else if (tag.starts_with("color=")) { auto c = ColourFrom(tag.substr(6)); if (!c) return false; s.colour = c; }
+    else if (tag.starts_with("size=")) {
+        float n = 0;
+        if (std::from_chars(tag.data() + 5, tag.data() + tag.size(), n).ec != std::errc()) return false;
+        s.size = n / fontSize;
+    } else return false;
+    styles.push_back(s);
+    return true;
+}
+TextLayout TextLayout::Of(const std::string& text, const std::shared_ptr<FontFace>& font, bool bold, float fontSize, float lineSpacing, float wrap)
+{
+    TextLayout l;
+    l.lines.emplace_back();
+    std::vector<Style> styles{{{}, 1, bold}};
+    auto add = [&](std::string_view t) {
+        if (t.empty()) return;
+        auto& s = styles.back();
+        auto& line = l.lines.back();
+        float width = Fonts::Width(font, s.bold, t) * s.size;
+        line.pieces.push_back({std::string(t), s.colour, s.size, line.width, width, s.bold});
+        line.width += width;
+        line.height = std::max(line.height, Fonts::LineHeight * s.size);
+    };
+    auto words = [&](std::string_view t) {                 // broken at blanks, or anywhere where there are none
+        if (wrap <= 0) return add(t);
+        while (!t.empty()) {
+            size_t end = t.find(' ', 1);
+            if (end == t.npos) end = t.size();
+            auto word = t.substr(0, end);
+            float width = Fonts::Width(font, styles.back().bold, word) * styles.back().size;
+            if (l.lines.back().width > 0 && l.lines.back().width + width > wrap) { l.lines.emplace_back(); while (word.starts_with(' ')) word.remove_prefix(1); }
+            while (Fonts::Width(font, styles.back().bold, word) * styles.back().size > wrap && word.size() > 3) {
+                size_t fits = 1;
+                for (size_t next = 1; next <= word.size(); ++next) {
+                    if (next < word.size() && (uint8_t(word[next]) & 0xc0) == 0x80) continue;
+                    if (Fonts::Width(font, styles.back().bold, word.substr(0, next)) * styles.back().size > wrap) break;
+                    fits = next;
+                }
+                add(word.substr(0, fits));
+                l.lines.emplace_back();
+                word.remove_prefix(fits);
+            }
+            add(word);
+            t.remove_prefix(end);
+        }
+    };
+    std::string run;
+    for (size_t i = 0; i < text.size(); ++i) {
+        char c = text[i];
+        if (c == '\r' || c == '\n') {
+            words(run);
+            run.clear();
+            l.lines.emplace_back();
+            if (c == '\r' && i + 1 < text.size() && text[i + 1] == '\n') ++i;
+        } else if (auto end = c == '<' ? text.find('>', i) : text.npos; end != text.npos && end - i < 24) {
+            auto before = std::exchange(run, "");
+            auto old = styles;
+            if (Tag(std::string_view(text).substr(i + 1, end - i - 1), styles, fontSize)) {
+                std::swap(styles, old);
+                words(before);
+                std::swap(styles, old);
+                i = end;
+            } else run = before + c;
+        } else run += c;
+    }
+    words(run);
+    for (auto& line : l.lines) { line.height *= lineSpacing; l.width = std::max(l.width, line.width); l.height += line.height; }
+    return l;
+}

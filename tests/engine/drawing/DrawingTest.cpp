@@ -1,0 +1,157 @@
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Canvas.h"
+#include "engine/content/Content.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/drawing/Text.h"
+#include "support/EngineTest.h"
+
+static std::string Text(Pixel p)
+{
+    char s[40];
+    std::snprintf(s, sizeof s, "%d %d %d %d", p.r, p.g, p.b, p.a);
+    return s;
+}
+static bool Near(Pixel a, Pixel b) { return std::abs(a.r - b.r) + std::abs(a.g - b.g) + std::abs(a.b - b.b) + std::abs(a.a - b.a) <= 6; }
+#define EXPECT_PIXEL(seen, wanted) { Pixel s_ = seen, w_ = wanted; EXPECT_TRUE(Near(s_, w_)) << Text(s_) << ", not " << Text(w_); }
+
+// Ten units high and wide, drawn at 100 x 100 pixels; nothing behind
+class DrawingTest : public EngineTest {
+protected:
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        camera = (new SceneObject("Camera"))->Add<Camera>();
+        camera->size = 5;
+    }
+    SpriteRenderer* Sheet(Pixel colour, Vector3 at = {}, float size = 2)
+    {
+        auto* o = new SceneObject("Sheet");
+        o->SetPosition(at);
+        auto* s = o->Add<SpriteRenderer>();
+        s->picture = Picture::Make(4, 4, colour);
+        s->size = {size, size};
+        return s;
+    }
+    Pixel At(float x, float y)                             // in world units
+    {
+        Engine::Step();
+        return camera->DrawNow(100, 100)->Get(int(50 + x * 10), int(50 + y * 10));
+    }
+    Ref<Camera> camera;
+};
+
+TEST_F(DrawingTest, LevelPicturesAreReadExactly)
+{
+    auto p = Picture::Make(3, 2);
+    const Pixel all[] = {{1, 2, 3, 0}, {250, 0, 128, 1}, {9, 8, 7, 255}, {255, 255, 255, 0}, {0, 0, 0, 0}, {77, 99, 3, 128}};
+    p->Set(0, 0, 3, 2, all);                               // bottom row first; colours stay where nothing is seen
+    auto read = Picture::FromPng(p->ToPng());
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->Pixels(), std::vector(std::begin(all), std::end(all)));
+    EXPECT_EQ(read->Get(2, 1), (Pixel{77, 99, 3, 128}));
+    EXPECT_FALSE(Picture::FromPng({1, 2, 3}));
+}
+TEST_F(DrawingTest, NearerAndLaterIsInFront)
+{
+    Sheet({255, 0, 0, 255}, {0, 0, -1}, 2);
+    Sheet({0, 255, 0, 255}, {0, 0, 3}, 6);
+    Sheet({0, 0, 255, 255}, {0, 0, 3}, 4);
+    EXPECT_PIXEL(At(0, 0), (Pixel{255, 0, 0, 255}));
+    EXPECT_PIXEL(At(1.5f, 0), (Pixel{0, 0, 255, 255}));
+    EXPECT_PIXEL(At(2.5f, 0), (Pixel{0, 255, 0, 255}));
+    EXPECT_PIXEL(At(4, 0), (Pixel{0, 0, 0, 0}));
+}
+TEST_F(DrawingTest, Shadings)
+{
+    struct { const char* name; Pixel picture; Colour point; Shading shading; Colour colour, tint; Pixel seen; } cases[] = {
+        {"plain", {200, 100, 50, 255}, {}, Shading::sprite, {}, {}, {200, 100, 50, 255}},
+        {"times colours", {200, 100, 50, 255}, {0.5f, 1, 1, 1}, Shading::sprite, {1, 0.5f, 1, 1}, {}, {100, 50, 50, 255}},
+        {"half clear keeps its colour", {200, 100, 50, 255}, {1, 1, 1, 0.5f}, Shading::sprite, {}, {}, {200, 100, 50, 128}},
+        {"alpha stays within bounds", {200, 100, 50, 255}, {1, 1, 1, 7}, Shading::sprite, {}, {}, {200, 100, 50, 255}},
+        {"neutral tint", {200, 100, 50, 255}, {}, Shading::tinted, {}, {0.5f, 0.5f, 0.5f, 0.5f}, {200, 100, 50, 255}},
+        {"a tint doubles", {128, 128, 128, 255}, {}, Shading::tinted, {}, {1, 0.6f, 0, 0.5f}, {255, 154, 0, 255}}};
+    auto* s = Sheet({});
+    for (auto& c : cases) {
+        s->picture = Picture::Make(4, 4, c.picture);
+        s->colour = c.point;
+        auto& m = s->OwnMaterial();
+        m.shading = c.shading;
+        m.colour = c.colour;
+        m.tint = c.tint;
+        SCOPED_TRACE(c.name);
+        EXPECT_PIXEL(At(0, 0), c.seen);
+    }
+}
+TEST_F(DrawingTest, AMaterialIsSharedUntilItIsWritten)
+{
+    auto shared = std::make_shared<Material>();
+    auto *a = Sheet({}), *b = Sheet({});
+    a->material = b->material = shared;
+    a->OwnMaterial().tint = {1, 0, 0, 1};
+    EXPECT_EQ(b->material, shared);
+    EXPECT_EQ(shared->tint, (Colour{0.5f, 0.5f, 0.5f, 0.5f}));
+    auto* copy = Copy(&a->object())->Get<SpriteRenderer>();
+    a->OwnMaterial().tint = {0, 1, 0, 1};
+    EXPECT_EQ(copy->material->tint, (Colour{1, 0, 0, 1}));
+    auto* own = &a->OwnMaterial();
+    EXPECT_EQ(&a->OwnMaterial(), own);
+}
+TEST_F(DrawingTest, APictureRunsAlongASheet)
+{
+    auto* o = new SceneObject("Ribbon");
+    o->SetLocalScale({8, 2, 1});
+    auto* m = o->Add<MeshRenderer>();
+    m->mesh = Mesh::Square();
+    auto& material = m->OwnMaterial();
+    material.picture = Picture::Make(8, 8, {255, 0, 0, 255});
+    for (int i = 0; i < 32; ++i) material.picture->Set(i % 4, i / 4, {0, 0, 255, 255});     // blue, then red
+    material.pictureScale = {2, 1};
+    const Pixel blue{0, 0, 255, 255}, red{255, 0, 0, 255};
+    EXPECT_PIXEL(At(-3, 0), blue);
+    EXPECT_PIXEL(At(-1, 0), red);
+    EXPECT_PIXEL(At(1, 0), blue);
+    EXPECT_PIXEL(At(3, 0), red);
+    material.pictureOffset = {0.5f, 0};
+    EXPECT_PIXEL(At(-3, 0), red);
+    EXPECT_PIXEL(At(3, 0), blue);
+}
+TEST_F(DrawingTest, TurnedPicturesStayWhereTheyAre)
+{
+    auto* s = Sheet({255, 0, 0, 255}, {0, 0, 0}, 4);
+    s->pivot = Vector2{0, 0};
+    for (float angle : {0.f, 0.5f, 30.f, 90.f, 200.f, 315.f}) for (float side : {1.f, -1.f}) {
+        s->object().SetAngle(angle);
+        s->object().SetLocalScale({side, 1, 1});
+        Vector3 inside = s->object().ToWorld({3.6f, 0.4f, 0}), outside = s->object().ToWorld({4.4f, 0.4f, 0});
+        SCOPED_TRACE(angle * side);
+        EXPECT_EQ(At(inside.x, inside.y).a, 255);
+        EXPECT_EQ(At(outside.x, outside.y).a, 0);
+    }
+}
+TEST_F(DrawingTest, TextsHaveBoundsAndBreakAtBothLineEnds)
+{
+    auto* t = (new SceneObject("Label"))->Add<TextLabel>();
+    auto height = [&](const char* text) { t->text = text; return t->WorldBounds().Size().y; };
+    auto width = [&](const char* text) { t->text = text; return t->WorldBounds().Size().x; };
+    t->fontSize = 20;
+    t->characterSize = 0.5f;
+    EXPECT_NEAR(height("a\nb"), 2 * height("a"), 1e-3);
+    EXPECT_NEAR(height("a\r\nb"), 2 * height("a"), 1e-3);
+    EXPECT_NEAR(width("<color=#ff0000>ab</color>"), width("ab"), 1e-3);
+    EXPECT_NEAR(width("<size=40>ab</size>"), 2 * width("ab"), 1e-2);
+    EXPECT_GT(width("a <size> b"), width("a  b"));         // what is no tag is text
+    EXPECT_NEAR(width("数字"), 2, 0.1);                    // a sign of its own font is as wide as high
+    t->anchor = Anchor::LowerRight;
+    EXPECT_NEAR(t->WorldBounds().max.x, 0, 1e-3);
+    EXPECT_NEAR(t->WorldBounds().min.y, 0, 1e-3);
+}
+TEST_F(DrawingTest, APictureThatCantBeReadCantBeMissed)
+{
+    auto p = Content::Load<Picture>("Test/Broken");
+    ASSERT_TRUE(p);
+    EXPECT_EQ(p->Get(8, 0), (Pixel{255, 0, 255, 255}));
+    auto told = Take(LogType::Error);
+    ASSERT_EQ(told.size(), 1u);
+    EXPECT_NE(told[0].find("Test/Broken.png"), std::string::npos);
+}

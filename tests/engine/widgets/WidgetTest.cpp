@@ -1,0 +1,123 @@
+#include "engine/drawing/Canvas.h"
+#include "engine/device/Input.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/Widget.h"
+#include "support/EngineTest.h"
+
+// Units of the layer are pixels
+class WidgetTest : public EngineTest {
+protected:
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        layer = new SceneObject("Layer");
+        layer->Add<ScreenLayer>();
+    }
+    template<class T> T* Make(const char* name, Rect place, SceneObject* parent = nullptr)
+    {
+        auto* o = new SceneObject(name, parent ? parent : layer.get());
+        auto* r = o->Add<WidgetRect>();
+        r->anchorMax = {0, 0};
+        r->offsetMin = {place.x, place.y};
+        r->offsetMax = {place.x + place.width, place.y + place.height};
+        return o->Add<T>();
+    }
+    Button* MakeButton(const char* name, Rect place, SceneObject* parent = nullptr)
+    {
+        auto* b = Make<Button>(name, place, parent);
+        clicks.push_back(b->Clicked += [this, name] { told += name; });
+        return b;
+    }
+    std::string Touch(std::vector<Vector2> way, bool cancelled = false)
+    {
+        told.clear();
+        Input::PressFinger(0, way[0]);
+        for (auto at : way) { Input::MoveFinger(0, at); Engine::Step(); }
+        Input::LiftFinger(0, cancelled);
+        Engine::Step(2);
+        return told;
+    }
+    Ref<SceneObject> layer;
+    std::vector<Subscription> clicks;
+    std::string told;
+};
+
+TEST_F(WidgetTest, AClickIsPressAndReleaseOnTheFrontOne)
+{
+    MakeButton("far", {0, 0, 200, 200});
+    auto* near = MakeButton("near", {100, 100, 200, 200});
+    EXPECT_EQ(Touch({{50, 50}}), "far");
+    EXPECT_EQ(Touch({{150, 150}}), "near");
+    EXPECT_EQ(Touch({{101, 101}}), "near");                // it shrinks under the finger, the tap counts
+    EXPECT_EQ(Touch({{150, 150}, {50, 50}}), "");
+    EXPECT_EQ(Touch({{150, 150}}, true), "");              // the system took the touch away
+    EXPECT_EQ(near->object().LocalScale(), (Vector3{1, 1, 1}));
+    near->interactable = false;
+    EXPECT_EQ(Touch({{150, 150}}), "");                    // still hides what is behind
+    layer->Add<Group>()->interactable = false;
+    EXPECT_EQ(Touch({{50, 50}}), "");
+}
+TEST_F(WidgetTest, EventsComeForDifferentValuesOnly)
+{
+    std::string heard;
+    auto* slider = Make<Slider>("slider", {0, 0, 100, 20});
+    auto* field = Make<TextField>("field", {0, 50, 100, 20});
+    auto* group = layer->Add<ToggleGroup>();
+    Toggle* toggles[] = {Make<Toggle>("a", {0, 100, 20, 20}), Make<Toggle>("b", {50, 100, 20, 20})};
+    std::vector<Subscription> all;
+    all.push_back(slider->Changed += [&](float v) { heard += "s" + std::to_string(int(v)); });
+    all.push_back(field->Changed += [&](const std::string& t) { heard += "t" + t; });
+    all.push_back(field->Ended += [&](const std::string& t) { heard += "e" + t; });
+    for (auto* t : toggles) { group->Join(*t); all.push_back(t->Changed += [&heard, t](bool on) { heard += t->object().Name() + (on ? "1" : "0"); }); }
+    slider->most = 10;
+    slider->wholeNumbers = true;
+    field->limit = 3;
+    struct { const char* name; std::function<void()> does; const char* told; } cases[] = {
+        {"slider", [&] { slider->SetValue(4); slider->SetValue(4.2f); slider->SetSilently(7); slider->SetValue(7); }, "s4"},
+        {"dragged", [&] { Touch({{20, 10}, {55, 10}, {400, 10}}); }, "s2s6s10"},
+        {"text", [&] { field->SetText("Żó"); field->SetText("Żó"); field->SetText("Żółw"); field->SetSilently("x"); }, "tŻótŻół"},
+        {"typed", [&] { Touch({{20, 60}}); Input::Type("y"); Engine::Step(); Input::PressKey(Key::Return); Engine::Step(2); }, "txyexy"},
+        {"toggle", [&] { toggles[0]->Set(true); toggles[0]->Set(true); }, "a1"},
+        {"at most one", [&] { toggles[1]->Set(true); }, "a0b1"},
+        {"silently too", [&] { toggles[0]->SetSilently(true); EXPECT_FALSE(toggles[1]->IsSet()); }, ""},
+        {"one stays on", [&] { Touch({{10, 110}}); }, ""},
+        {"pressed", [&] { Touch({{60, 110}}); }, "a0b1"}};
+    for (auto& c : cases) {
+        heard.clear();
+        c.does();
+        EXPECT_EQ(heard, c.told) << c.name;
+    }
+}
+TEST_F(WidgetTest, AListIsScrolledFromItsButtonsAndStaysInItsPlace)
+{
+    auto* view = Make<ScrollView>("view", {100, 100, 200, 200});
+    auto* content = Make<ImageWidget>("content", {0, -400, 200, 600}, &view->object());
+    content->colour = {1, 0, 0, 1};
+    view->content = content->object().Get<WidgetRect>();
+    MakeButton("row", {0, 400, 200, 100}, &content->object());
+    MakeButton("above", {0, 590, 200, 10}, &content->object());
+    auto red = [](int x, int y) { return Drawing::Shot()->Get(x, y) == Pixel{255, 0, 0, 255}; };
+    EXPECT_TRUE(red(200, 290));
+    EXPECT_FALSE(red(200, 90));                            // the content goes on below
+    EXPECT_FALSE(red(200, 310));
+    EXPECT_EQ(view->Position(), (Vector2{0, 1}));
+    EXPECT_EQ(Touch({{150, 150}, {153, 152}}), "row");     // small fingers tremble
+    EXPECT_EQ(Touch({{150, 150}, {150, 200}, {150, 250}}), "");
+    EXPECT_LT(view->Position().y, 0.8f);
+    EXPECT_FALSE(red(200, 310));
+    EXPECT_EQ(Touch({{150, 395}}), "");                    // what is scrolled out can't be pressed
+    view->SetPosition({0, 0.5f});
+    EXPECT_NEAR(view->Position().y, 0.5f, 1e-3);
+}
+TEST_F(WidgetTest, TextsShrinkIntoTheirBox)
+{
+    auto* t = Make<TextWidget>("text", {0, 0, 200, 40});
+    t->text = "Zażółć gęślą jaźń";
+    EXPECT_EQ(t->ChosenSize(), 28);
+    EXPECT_EQ(t->Lines(), 2);
+    t->fits = true;
+    EXPECT_LT(t->ChosenSize(), 28);
+    t->wraps = false;
+    EXPECT_EQ(t->Lines(), 1);
+    EXPECT_GT(t->PreferredWidth(), 200);
+}
