@@ -94,6 +94,7 @@ void Open(const EngineOptions& wanted)
     Files::SetFolders(data, shipped, wanted.tools.empty() ? shipped.parent_path() : wanted.tools);
     try {
         Files::MakeFolder(data);
+        Files::KeepToThisUser(data);                       // saves tell of children, the account's file holds its tokens
         Files::DropHalfWritten(data);
     } catch (const FileError& e) { Log::Error(std::string("the data folder can't be used as it should: ") + e.what()); }
     Preferences::Reload();

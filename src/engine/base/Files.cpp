@@ -43,6 +43,7 @@ bool Exists(const Path& file) { std::error_code e; return fs::is_regular_file(fi
 bool FolderExists(const Path& folder) { std::error_code e; return fs::is_directory(folder, e); }
 int64_t Size(const Path& file) { return Guarded("measure", file, [&] { return int64_t(fs::file_size(file)); }); }
 void MakeFolder(const Path& folder) { Guarded("make", folder, [&] { fs::create_directories(folder); }); }
+void KeepToThisUser(const Path& folder) { Guarded("close", folder, [&] { fs::permissions(folder, fs::perms::owner_all); }); }
 static std::vector<Path> Entries(const Path& folder, bool folders)
 {
     std::vector<Path> all;

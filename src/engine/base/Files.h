@@ -25,6 +25,7 @@ namespace Files {
     bool FolderExists(const Path& folder);
     int64_t Size(const Path& file);
     void MakeFolder(const Path& folder);                   // with its parents
+    void KeepToThisUser(const Path& folder);               // no other user of the machine can look into it
     std::vector<Path> List(const Path& folder);            // files, by name
     std::vector<Path> Folders(const Path& folder);
 

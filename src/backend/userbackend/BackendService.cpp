@@ -1,0 +1,62 @@
+#include "backend/userbackend/BackendService.h"
+#include "backend/authenticator/OAuthenticator.h"
+
+namespace Nimbal::Backend::UserBackend {
+std::string UrlUtility::Join(const std::vector<std::string>& parts)
+{
+    std::string all;
+    for (size_t i = 0; i < parts.size(); ++i) all += (i ? "/" : "") + parts[i];
+    return all;
+}
+std::exception_ptr AuthenticatorUtility::WhyNot(const IAuthenticator* a)
+{
+    using Authenticator::CannotAuthenticateException;
+    if (!a) return std::make_exception_ptr(CannotAuthenticateException("Authenticator is null"));
+    if (!a->CanAuthenticate()) return std::make_exception_ptr(CannotAuthenticateException("Authentication is not ready"));
+    return nullptr;
+}
+void AuthenticatorUtility::AssertAuthenticationReady(const IAuthenticable& service)
+{
+    std::exception_ptr why;
+    if (!CanAuthenticate(service, why)) std::rethrow_exception(why);
+}
+
+WebHeaders BackendService::AuthorizationHeaders()
+{
+    WebHeaders headers;
+    authenticator->AuthenticateRequestHeaders(headers);
+    return headers;
+}
+std::string BackendService::BuildEndpoint(const std::vector<std::string>& parts) const { return UrlUtility::Join({endPoint, UrlUtility::Join(parts)}); }
+WebRequest BackendService::BuildRequest(const std::string& url, const std::string& method)
+{
+    auto request = WebRequest::Get(url);
+    request.method = method;
+    for (auto& [name, value] : AuthorizationHeaders().all) request.Header(name, value);
+    request.timeout = float(timeout);
+    return request;
+}
+Task<WebReply> BackendService::SendRequest(WebRequest request, CancellationToken cancellationToken)
+{
+    std::exception_ptr failure;
+    try { co_return co_await Web::Send(request, cancellationToken); }
+    catch (const WebError&) { failure = ParseBackendException(std::current_exception()); }
+    std::rethrow_exception(failure);
+}
+std::exception_ptr BackendService::ParseBackendException(std::exception_ptr failure)
+{
+    try { std::rethrow_exception(failure); }
+    catch (const NoAnswer& e) { return std::make_exception_ptr(BackendNetworkException(std::string("Network Error: ") + e.what() + "\n" + e.reply.Text(), failure)); }
+    catch (const WebError& e) { return std::make_exception_ptr(BackendException(e.reply.status, std::string(e.what()) + "\n" + e.reply.Text(), failure)); }
+    catch (...) { return failure; }
+}
+Task<std::string> BackendService::Ask(std::string method, std::vector<std::string> parts, std::string json, CancellationToken cancellationToken)
+{
+    AuthenticatorUtility::AssertAuthenticationReady(*this);
+    parts.insert(parts.begin(), {"api", "v2"});
+    auto request = BuildRequest(BuildEndpoint(parts), method);
+    if (!json.empty()) request.Json(json);
+    auto reply = co_await SendRequest(request, cancellationToken);
+    co_return reply.Text();
+}
+}

@@ -1,0 +1,91 @@
+#include "engine/device/LocalPort.h"
+#include "engine/base/Log.h"
+#include <arpa/inet.h>
+#include <cerrno>
+#include <deque>
+#include <mutex>
+#include <netinet/in.h>
+#include <sys/socket.h>
+#include <thread>
+#include <unistd.h>
+#include <vector>
+
+static const char* const GoBack = "<!doctype html><title>✓</title><body style='font:2em sans-serif;text-align:center;padding:2em'><p style='font-size:5em;margin:0;color:#4a4'>✓<p>You can close this page and go back to the game.";
+
+struct LocalPort::Listener {
+    struct Visit { int socket; std::string heard; };
+    std::string path, page;
+    int listening;
+    std::vector<Visit> visits;
+    std::mutex lock;
+    std::deque<std::string> targets;                       // not asked for yet
+    std::jthread thread;                                   // last: it ends before the rest goes
+
+    Listener(int port, std::string path, std::string page)
+        : path(std::move(path)), page(page.empty() ? GoBack : std::move(page)), listening(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0))
+    {
+        sockaddr_in at{};
+        at.sin_family = AF_INET;
+        at.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
+        at.sin_port = htons(uint16_t(port));
+        int yes = 1;
+        setsockopt(listening, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
+        if (bind(listening, reinterpret_cast<sockaddr*>(&at), sizeof at) != 0 || listen(listening, 8) != 0) {
+            close(listening);
+            throw Failure("port " + std::to_string(port) + " of this device is taken");
+        }
+        thread = std::jthread([this](std::stop_token ending) {
+            while (!ending.stop_requested()) {
+                Serve();
+                std::this_thread::sleep_for(std::chrono::milliseconds(10));
+            }
+        });
+    }
+    ~Listener()
+    {
+        thread.request_stop();
+        thread.join();
+        for (auto& v : visits) close(v.socket);
+        close(listening);
+    }
+    void Serve()
+    {
+        for (int s; (s = accept4(listening, nullptr, nullptr, SOCK_NONBLOCK | SOCK_CLOEXEC)) >= 0;) visits.push_back({s, ""});
+        std::erase_if(visits, [&](Visit& v) {
+            if (!Hear(v)) return false;
+            auto target = v.heard.starts_with("GET ") ? v.heard.substr(4, v.heard.find(' ', 4) - 4) : "";
+            bool ours = !target.empty() && target.starts_with(path);
+            Answer(v.socket, ours);
+            if (ours) {
+                std::scoped_lock held(lock);
+                targets.push_back(target);
+            }
+            return true;
+        });
+    }
+    static bool Hear(Visit& v)                             // until its headers have ended, or nothing more comes
+    {
+        char part[4096];
+        ssize_t n;
+        while ((n = recv(v.socket, part, sizeof part, 0)) > 0 && v.heard.size() < 65536) v.heard.append(part, size_t(n));
+        return v.heard.find("\r\n\r\n") != v.heard.npos || n >= 0 || errno != EAGAIN;
+    }
+    void Answer(int socket, bool ours) const
+    {
+        auto body = ours ? page : std::string();
+        auto reply = std::string(ours ? "HTTP/1.1 200 OK" : "HTTP/1.1 404 Not Found") + "\r\nContent-Type: text/html; charset=utf-8\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+        send(socket, reply.data(), reply.size(), MSG_NOSIGNAL);
+        close(socket);
+    }
+};
+
+LocalPort::LocalPort(int port, std::string path, std::string page) : listener(std::make_unique<Listener>(port, std::move(path), std::move(page))) {}
+LocalPort::~LocalPort() = default;
+std::string LocalPort::Next()
+{
+    std::scoped_lock held(listener->lock);
+    if (listener->targets.empty()) return "";
+    auto target = std::move(listener->targets.front());
+    listener->targets.pop_front();
+    return target;
+}

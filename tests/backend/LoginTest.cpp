@@ -1,0 +1,215 @@
+#include "backend/loginaccess/LoginAccessController.h"
+#include "backend/oauth/OAuthRxManager.h"
+#include "engine/content/Content.h"
+#include "engine/device/Device.h"
+#include "engine/web/Url.h"
+#include "support/EngineTest.h"
+#include "support/TokenEndpoint.h"
+#include <thread>
+
+using namespace Nimbal::LoginAccess;
+using namespace Nimbal::Backend;
+using namespace Nimbal::Backend::UserBackend;
+
+// The real client against a server; the test is the browser
+class LoginTest : public EngineTest {
+protected:
+    struct Pupils : Shared, IUserService<IUserInfo>, IAuthenticable {
+        explicit Pupils(const std::string& at) : service(std::make_shared<Stubs::UserStudentService>(at, std::make_shared<Nimbal::Persistence::JsonSerializor>())) {}
+        std::shared_ptr<Stubs::UserStudentService> service;
+        std::shared_ptr<IAuthenticator> Authenticator() const override { return service->Authenticator(); }
+        void SetAuthenticator(std::shared_ptr<IAuthenticator> a) override { service->SetAuthenticator(std::move(a)); }
+        Task<std::shared_ptr<IUserInfo>> GetUserInfo(CancellationToken token) override
+        {
+            auto user = co_await service->GetUserInfo(token);
+            co_return user;
+        }
+    };
+    TestServer server;
+    TokenEndpoint tokens{server};
+    std::string redirect;
+    std::vector<std::string> pages;                        // that the browser was asked to open
+    std::function<void(const std::string& page)> browse = [this](auto& page) { Return(page, "code=" + Url::Encode(tokens.CodeFor(page))); };
+    OAuth::OAuthManager* oauth = nullptr;
+    std::shared_ptr<LoginAccessController> login;
+    Subscription browsing;
+
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        { TestServer free; redirect = free.Address() + "/oauth/callback"; }
+        server.On("GET", "/api/v2/profiles/me", {200, R"({"id":"p1","identifier":"Ida"})", {}, 0, -1});
+        browsing = Device::AddressOpened().Add([this](auto& page) { pages.push_back(page); if (page.find("/login") != page.npos) browse(page); });
+        Begin();
+    }
+    void TearDown() override { login = nullptr; browsing.End(); EngineTest::TearDown(); }
+    void Begin()                                           // as the app does when it starts
+    {
+        oauth = Copy(Content::Load<Template>("OAuthManager"))->Get<OAuth::OAuthManager>();
+        auto settings = std::make_shared<OAuth::OAuthSettings>();
+        settings->authorizationEndpoint = server.Address() + "/login";
+        settings->tokenEndpoint = server.Address() + "/token";
+        settings->sessionDestructionEndpoint = server.Address() + "/goodbye";
+        settings->redirectUri = redirect;
+        oauth->OverrideSettings(settings);
+        using namespace Nimbal::Persistence;
+        auto storage = std::make_shared<FileBaseDataStorage>(std::make_shared<ObjectFileStorer>(std::make_shared<JsonUtilitySerializor>(), data / "account.json"));
+        if (Files::Exists(data / "account.json")) storage->Load();
+        login = std::make_shared<LoginAccessController>(Container::Hold(oauth), std::make_shared<Pupils>(server.Address()), storage, LoginAccessController::Settings{false});
+        login->LoadSession();
+    }
+    void Return(const std::string& page, const std::string& answer, std::string state = "")
+    {
+        if (state.empty()) state = Url::Parse(page)->Query("state").value_or("");
+        auto visit = [](std::string url) -> Task<> { co_await Web::Send(WebRequest::Get(url)); };
+        Detach(visit(redirect + "?session_state=1&" + answer + "&state=" + state));
+    }
+    // The name of who is there then, or the failures down to the cause
+    template<class T> std::string Outcome_(Task<T> task, float within = 11)
+    {
+        task.state->watched = true;
+        for (auto end = std::chrono::steady_clock::now() + std::chrono::duration<float>(within); !task.Done() && std::chrono::steady_clock::now() < end;) {
+            Engine::Step();
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        if (!task.Done()) return "waits for ever";
+        if (!task.Failed()) return (*task.state->value)->UserName();
+        if (FindFailure<Cancelled>(task.state->failure)) return "cancelled";
+        std::string all;
+        for (auto e = task.state->failure; e; e = InnerOf(e)) {
+            try { std::rethrow_exception(e); } catch (const std::exception& x) { all += (all.empty() ? "" : " < ") + std::string(x.what()); }
+            if (FindFailure<BackendNetworkException>(e) && !FindFailure<LoginAccessException>(e)) return all + " (no network)";
+        }
+        return all;
+    }
+    std::string Files_()                                   // what the app has written and logged, but for the account's file
+    {
+        std::string all;
+        for (auto& f : std::filesystem::recursive_directory_iterator(data)) if (f.is_regular_file() && f.path().filename() != "account.json") all += Files::ReadText(f.path());
+        for (auto& e : log) all += e.text;
+        return all;
+    }
+};
+
+TEST_F(LoginTest, LastsUntilTheLogOut)
+{
+    ASSERT_EQ(Outcome_(login->Login({})), "Ida");
+    EXPECT_FALSE(login->SessionExpired());
+    EXPECT_EQ(server.Requests().back().Header("Authorization"), "Bearer " + oauth->CurrentToken()->AccessToken());
+
+    oauth->CurrentToken()->expires_in = -1;
+    auto old = oauth->CurrentToken()->RefreshToken();
+    EXPECT_EQ(Outcome_(LoginAccessControllerExtensions::CheckOrRefreshSession(login, {})), "Ida");
+    EXPECT_NE(oauth->CurrentToken()->RefreshToken(), old);
+
+    Begin();                                               // killed, and started again
+    ASSERT_TRUE(LoginAccessControllerExtensions::LoggedInAndSessionValid(*login));
+    EXPECT_EQ(login->CurrentUser()->UserName(), "Ida");
+
+    auto token = oauth->CurrentToken();
+    EXPECT_EQ(Outcome_(login->Logout({}, false)), "Ida");
+    EXPECT_EQ(pages.back(), server.Address() + "/goodbye");
+    EXPECT_FALSE(oauth->CurrentToken());
+    EXPECT_EQ(Outcome_(login->Logout({}, false)), "No user to sign out");
+    Begin();
+    EXPECT_FALSE(login->LoggedIn());
+
+    auto written = Files_();
+    for (auto& secret : {token->access_token, token->refresh_token, std::string("code +&"), Url::Encode("code +&")}) EXPECT_EQ(written.find(secret), written.npos) << secret;
+}
+TEST_F(LoginTest, EachWayToFailEndsItAndTheNextWorks)
+{
+    auto usual = browse;
+    auto answer = [&](TestServer::Answer a) { return [&, a] { server.On("POST", "/token", a); }; };
+    const std::string wrong = "Something went wrong when logging in < ";
+    struct { const char* name; std::function<void()> arrange; std::string outcome; } cases[] = {
+        {"refused", answer({400, R"({"error":"invalid_grant","error_description":"Invalid grant"})", {}, 0, -1}), wrong + "Error 400 --> Invalid grant < 400 BadRequest"},
+        {"refused with 200", answer({200, R"({"error":"a","error_description":"b"})", {}, 0, -1}), wrong + "Error : a\nb"},
+        {"a page instead", answer({200, "<html>secret", {}, 0, -1}), wrong + "OAuthAuthentication : Failed to parse data (12 bytes) into JsonError < not JSON at byte 1"},
+        {"a page with 503", answer({503, "<html>secret", {}, 0, -1}), wrong + "Error 503 -->  < 503 ServiceUnavailable"},
+        {"half a reply", answer({200, R"({"access_token":"abc"})", {}, 0, 60}), wrong + "Error 200 -->  (no network)"},
+        {"server off", [&] { browse = [&](auto& page) { usual(page); server.Stop(); }; }, wrong + "Error 0 -->  (no network)"},
+        {"\"no\"", [&] { browse = [&](auto& page) { Return(page, "error=access_denied"); }; }, "cancelled"},
+        {"another error", [&] { browse = [&](auto& page) { Return(page, "error=server_error&error_description=busy"); }; }, wrong + "Error : server_error\nbusy"},
+        {"an old tab first", [&] { browse = [&](auto& page) { Return(page, "code=old", "123"); usual(page); }; }, "Ida"}};
+    for (auto& c : cases) {
+        c.arrange();
+        EXPECT_EQ(Outcome_(login->Login({})), c.outcome) << c.name;
+        EXPECT_EQ(login->LoggedIn(), c.outcome == "Ida") << c.name;
+        EXPECT_FALSE(login->LoggingIn());
+        if (c.name == std::string("server off")) server.Start();
+        browse = usual;
+        server.On("POST", "/token", [this](auto&) { return TestServer::Answer{200, R"({"access_token":"t","expires_in":9,"refresh_token":"r"})", {}, 0, -1}; });
+        EXPECT_EQ(Outcome_(login->Login({})), "Ida") << "after " << c.name;
+        Outcome_(login->Logout({}, false));
+    }
+}
+TEST_F(LoginTest, OneLoginAtATimeAndACancelledOneLeavesNothing)
+{
+    auto usual = browse;
+    browse = [](auto&) {};
+    CancellationSource source;
+    auto first = login->Login(source.Token());
+    EXPECT_EQ(Outcome_(login->Login({})), "An Authentication Attempt is already running !");
+    EXPECT_TRUE(login->LoggingIn());
+    source.Cancel();
+    EXPECT_FALSE(login->LoggingIn());
+    EXPECT_EQ(Outcome_(first), "cancelled");
+
+    // Cancelled while the code is exchanged: that token must not end the next login
+    browse = usual;
+    CancellationSource late;
+    server.On("POST", "/token", {200, R"({"access_token":"stranger","expires_in":9})", {}, 0.2f, -1});
+    auto second = login->Login(late.Token());
+    for (size_t had = server.Requests().size(), i = 0; server.Requests().size() == had && i < 5000; ++i) { Engine::Step(); std::this_thread::sleep_for(std::chrono::milliseconds(1)); }
+    late.Cancel();
+    EXPECT_EQ(Outcome_(second), "cancelled");
+    browse = [](auto&) {};
+    auto third = login->Login({});
+    late.Cancel();
+    for (int i = 0; i < 400; ++i) { Engine::Step(); std::this_thread::sleep_for(std::chrono::milliseconds(1)); }
+    EXPECT_TRUE(login->LoggingIn());
+    EXPECT_FALSE(oauth->CurrentToken());
+}
+TEST_F(LoginTest, RefreshesOnceAndKeepsWhatTheServerLeavesOut)
+{
+    EXPECT_EQ(Outcome_(login->RefreshSession({})), "Something went wrong when refreshing < Refresh token can only be done if a valid access token has already been received.");
+    ASSERT_EQ(Outcome_(login->Login({})), "Ida");
+    auto a = login->RefreshSession({}), b = login->RefreshSession({});
+    EXPECT_EQ(Outcome_(b), "Ida");
+    EXPECT_EQ(tokens.refreshes, 1);
+    tokens.renews = false;
+    auto kept = oauth->CurrentToken()->RefreshToken();
+    EXPECT_EQ(Outcome_(login->RefreshSession({})), "Ida");
+    EXPECT_EQ(oauth->CurrentToken()->RefreshToken(), kept);
+
+    // Cut off between token and user: the next start is logged in with the new token
+    tokens.renews = true;
+    server.On("GET", "/api/v2/profiles/me", {503, "", {}, 0, -1});
+    EXPECT_TRUE(Outcome_(login->RefreshSession({})).starts_with("Something went wrong when refreshing < 503"));
+    auto fresh = oauth->CurrentToken()->RefreshToken();
+    Begin();
+    ASSERT_TRUE(login->LoggedIn());
+    EXPECT_EQ(oauth->CurrentToken()->RefreshToken(), fresh);
+
+    // A log-out ends a refresh under way: nobody comes back
+    server.On("GET", "/api/v2/profiles/me", {200, R"({"id":"p1","identifier":"Ida"})", {}, 0, -1});
+    auto late = login->RefreshSession({});
+    Outcome_(login->Logout({}, false));
+    EXPECT_EQ(Outcome_(late), "cancelled");
+    for (int i = 0; i < 200; ++i) { Engine::Step(); std::this_thread::sleep_for(std::chrono::milliseconds(1)); }
+    EXPECT_FALSE(login->LoggedIn() || oauth->CurrentToken());
+}
+TEST_F(LoginTest, TokensAgeByTheDevicesClock)
+{
+    using OAuth::AuthorizationToken;
+    auto now = DateTime::Now();
+    struct { DateTime issued; int lasts; bool expired; } cases[] = {{{}, 60, true}, {now, 60, false}, {now + TimeSpan::Seconds(-61), 60, true}, {now + TimeSpan::Seconds(3600), 60, true}};
+    for (auto& c : cases) {
+        AuthorizationToken t("xyzzy", c.lasts, "xyzzy", "a  b", "Bearer");
+        t.SetIssuedAt(c.issued);
+        EXPECT_EQ(t.Expired(), c.expired) << c.issued.ToText();
+        EXPECT_EQ(t.Scope(), (std::vector<std::string>{"a", "", "b"}));
+        EXPECT_EQ(t.ToString().find("xyzzy"), std::string::npos);
+    }
+}
