@@ -8,7 +8,7 @@
 #include "handwriting/writing/BT_Toolbox_Write.h"
 
 using Veltrix::Duvorov::Core::Menus::Interface::Toolbox::BT_Toolbox_Write;
-using enum Localization::Language;
+using enum Localization::TextManager::Language;
 
 static std::string Spoken()
 {
@@ -58,7 +58,7 @@ protected:
 };
 TEST_F(TracingTest, GlyphsAreThoseOfTheSchools)
 {
-    struct { int number; Localization::Language language; const char* name; } cases[] = {{4, French, "4ter"}, {4, German, "4bis"}, {9, Danish, "9bis"}, {7, Finnish, "7"}, {7, Japanese, "7bis"}};
+    struct { int number; Localization::TextManager::Language language; const char* name; } cases[] = {{4, French, "4ter"}, {4, German, "4bis"}, {9, Danish, "9bis"}, {7, Finnish, "7"}, {7, Japanese, "7bis"}};
     for (auto& c : cases) EXPECT_EQ(KoLetterDrawBk::GetLetter(c.number, c.language)->m_Name, c.name);
 
     // From left to right: where each digit's first stroke begins, seen from where it begins alone
