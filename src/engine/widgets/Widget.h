@@ -96,12 +96,15 @@ private:
     mutable std::shared_ptr<Kept> kept;
 };
 
+// A method that a scene file has called at some moment: when a button is clicked, when a spinner begins
+struct SceneCall { Ref<SceneObject> object; std::string method; std::optional<int> value; };
+void CallAll(std::vector<SceneCall> calls, const Object* from);
+
 class Button : public Widget {
     DESCRIBED(Button)
 public:
     Button() { takesPresses = true; }
-    struct Call_ { Ref<SceneObject> object; std::string method; std::optional<int> value; };
-    std::vector<Call_> calls;                              // set in the scene file
+    std::vector<SceneCall> calls;                          // set in the scene file
     Event<> Clicked;                                       // Clicked.Clear() spares those above
     bool interactable = true;
     void Click();
