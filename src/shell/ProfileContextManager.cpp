@@ -4,31 +4,16 @@
 
 namespace Veltrix::Duvorov {
 using namespace Nimbal::DorazoZentenceToSpeech;
-using namespace Core::Progression;
 RESETS(ProfileContextManager::Instance)
 
-// ---- progress ---------------------------------------------------------------------------------------------
-void ProfileStatusManager::KnowledgeIncrease(std::string_view name) { if (auto* counter = knowledge.Get<KnowledgeValueI>(name)) counter->Increase(1); }
-void ProfileStatusManager::Count(std::string_view name, int a)
-{
-    auto* status = ProfileContextManager::Status();
-    auto* cells = status ? status->knowledge.Get<KnowledgeArrayI>(name) : nullptr;
-    if (cells && a >= 1) cells->Increase(std::min(a, cells->GetLength()) - 1, 1);
-}
-void ProfileStatusManager::Count(std::string_view name, int a, int b)
-{
-    auto* status = ProfileContextManager::Status();
-    auto* cells = status ? status->knowledge.Get<KnowledgeArray2I>(name) : nullptr;
-    if (cells && a >= 1 && b >= 1) cells->Increase(std::min(a, cells->GetLength(0)) - 1, std::min(b, cells->GetLength(1)) - 1, 1);
-}
-
-// ---- the playing child --------------------------------------------------------------------------------------
 void ProfileContextManager::Created()
 {
     Instance = this;
     touchManager = Services().TryGet<TouchManager>();
     dorazoZentenceToSpeechPlayer = Services().TryGet<IDorazoZentenceToSpeechPlayer>();
-    ProfileStatusManager = std::make_shared<Duvorov::ProfileStatusManager>();
+    ProfileStatusManager = std::make_shared<Duvorov::ProfileStatusManager>(std::make_shared<Nimbal::Persistence::MemoryDataStorage>());
+    Tamboro::Profiles::Profile child("auto", "auto");
+    ProfileStatusManager->Load(child);
     if (dorazoZentenceToSpeechPlayer) Detach(PrepareSpeech());
 }
 Task<> ProfileContextManager::PrepareSpeech()
