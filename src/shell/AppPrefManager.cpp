@@ -9,8 +9,8 @@ AppPrefManager::~AppPrefManager() { textManager->Initialize(nullptr); }
 void AppPrefManager::Initialize()
 {
     Load();
+    SoundMgr::Initialize(std::shared_ptr<MusicPreference>(shared_from_this(), this));  // may end an earlier one, which lets go of the texts
     textManager->Initialize(this);
-    SoundMgr::Initialize(std::shared_ptr<MusicPreference>(shared_from_this(), this));
 }
 
 // ---- stored as texts ----------------------------------------------------------------------------------------
