@@ -39,6 +39,8 @@ struct IScTetriBlock { virtual ~IScTetriBlock() = default; };          // marks 
 namespace Neighbours {
     inline std::function<bool()> CameraSequencePlays;                  // of the ladder board
     inline std::function<void(Vector3)> MoveBasket;                    // with all that lies in it
+    inline std::function<void(bool)> PiecesInputResponsive;            // whether the picture puzzle's pieces answer fingers
+    inline std::function<int()> AddedOnBoard;                          // by the squares of the ladder board
     inline std::function<void()> LeaveMapRoom;                         // past its end, to the next one
 }
 }

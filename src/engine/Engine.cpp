@@ -46,26 +46,39 @@ static void Run(Place place)
     }
 }
 
+static Files::Path ProgramFolder()
+{
+    std::error_code none;
+    return std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
+}
+// At or above the program, wherever it was started from; else at or above the present folder
 static Files::Path FoundAssets()
 {
     if (auto* set = std::getenv("MOZZLES_ASSETS")) return set;
-    for (Files::Path at = std::filesystem::current_path(); ; at = at.parent_path()) {
-        if (Files::FolderExists(at / "assets")) return at / "assets";
-        if (at == at.parent_path()) return "assets";
-    }
+    std::error_code none;
+    for (auto at : {ProgramFolder(), std::filesystem::current_path(none)})
+        for (; !at.empty(); at = at.parent_path()) {
+            if (Files::FolderExists(at / "assets/Scenes")) return at / "assets";
+            if (at == at.parent_path()) break;
+        }
+    return "assets";
 }
+static Files::Path Home() { auto* home = std::getenv("HOME"); return home ? home : "."; }
 static Files::Path FoundData()
 {
     if (auto* set = std::getenv("MOZZLES_DATA")) return set;
     if (auto* home = std::getenv("XDG_DATA_HOME")) return Files::Path(home) / "mozzles";
-    auto* home = std::getenv("HOME");
-    return Files::Path(home ? home : ".") / ".local/share/mozzles";
+    return Home() / ".local/share/mozzles";
+}
+static Files::Path FoundCache()
+{
+    if (auto* set = std::getenv("XDG_CACHE_HOME"); set && *set) return Files::Path(set) / "mozzles";
+    return Home() / ".cache/mozzles";
 }
 // What the build makes lies beside the program, or above it where another build shares it
 static void AddBuiltAssets()
 {
-    std::error_code none;
-    for (Files::Path at = std::filesystem::read_symlink("/proc/self/exe", none).parent_path(); !at.empty(); at = at.parent_path()) {
+    for (auto at = ProgramFolder(); !at.empty(); at = at.parent_path()) {
         if (Files::Exists(at / "assets/made")) return Content::AddFolder(at / "assets");
         if (at == at.parent_path()) return;
     }
@@ -92,6 +105,7 @@ void Open(const EngineOptions& wanted)
     auto shipped = wanted.shipped.empty() ? FoundAssets() : wanted.shipped;
     auto data = wanted.data.empty() ? FoundData() : wanted.data;
     Files::SetFolders(data, shipped, wanted.tools.empty() ? shipped.parent_path() : wanted.tools);
+    Files::SetCacheFolder(wanted.cache.empty() && wanted.window ? FoundCache() : wanted.cache);
     try {
         Files::MakeFolder(data);
         Files::KeepToThisUser(data);                       // saves tell of children, the account's file holds its tokens

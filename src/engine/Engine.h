@@ -9,6 +9,7 @@ struct EngineOptions {
     int width = 768, height = 1024;
     std::string title;
     std::filesystem::path data, shipped, tools;            // see Files.h; empty ones are found by the engine
+    std::filesystem::path cache;                           // the same, but none without a window
     uint64_t seed = 0;                                     // of the shared Random; 0: by chance with a window, always the same without
 };
 

@@ -24,20 +24,14 @@ Task<> TestScene::OnToggle(std::string culture)
     co_await player->InitializeLanguage(chosen);
 }
 
-static int NumberIn(const TextField& field)
-{
-    int n;
-    if (!ReadNumber(field.Text(), n)) throw Failure("this is no whole number");
-    return n;
-}
 void TestScene::OnSetNumber(const TextField& field)
 {
-    number1 = NumberIn(field);
+    if (!ReadNumber(field.Text(), number1)) return;        // emptied, or still being written
     if (dorazoZentenceToSpeechPlayer) dorazoZentenceToSpeechPlayer->PlayNumber(number1, option);
 }
 void TestScene::OnSetNumber2(const TextField& field)
 {
-    number2 = NumberIn(field);
+    if (!ReadNumber(field.Text(), number2)) return;
     OnButtonAgain();
 }
 // Goes on to the next operation if all are to be heard

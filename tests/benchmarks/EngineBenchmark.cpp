@@ -8,24 +8,15 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
 #include "engine/drawing/Text.h"
+#include "Opened.h"
 #include <benchmark/benchmark.h>
 #include <box2d/box2d.h>
 
-static void Open()
-{
-    static bool open = false;
-    if (std::exchange(open, true)) return Engine::Reset();
-    EngineOptions o;
-    o.window = false;
-    o.data = std::filesystem::temp_directory_path() / "mozzles-benchmark";
-    o.shipped = std::filesystem::path(SOURCE_FOLDER) / "assets";
-    Engine::Open(o);
-}
 struct Idle : Component { void Frame() override { ++n; } int n = 0; };
 
 static void Frame_2000Objects(benchmark::State& s)         // below 0.3 ms
 {
-    Open();
+    OpenAnew();
     for (int i = 0; i < 2000; ++i) { auto* o = new SceneObject("o" + std::to_string(i)); for (int k = 0; k < 3; ++k) o->Add<Idle>(); }
     for (auto _ : s) Engine::Step();
 }
@@ -33,7 +24,7 @@ BENCHMARK(Frame_2000Objects)->Unit(benchmark::kMicrosecond);
 
 static void Find_ByName(benchmark::State& s)               // does not grow
 {
-    Open();
+    OpenAnew();
     for (int i = 0; i < s.range(0); ++i) (new SceneObject("o" + std::to_string(i)))->Add<Idle>();
     (new SceneObject("World"))->Add<BoxCollider>();
     for (auto _ : s) { benchmark::DoNotOptimize(Find("World")); benchmark::DoNotOptimize(FindFirst<BoxCollider>()); }
@@ -42,7 +33,7 @@ BENCHMARK(Find_ByName)->Arg(100)->Arg(10000);
 
 static void Copy_TenObjects(benchmark::State& s)           // below 50 microseconds
 {
-    Open();
+    OpenAnew();
     auto* o = new SceneObject("Template", nullptr, false);
     for (int i = 0; i < 9; ++i) { (new SceneObject("c", o))->Add<BoxCollider>(); o->Add<Body>(); }
     for (auto _ : s) {
@@ -56,7 +47,7 @@ BENCHMARK(Copy_TenObjects)->Unit(benchmark::kMicrosecond)->Iterations(5000);
 
 static void Load_500Objects(benchmark::State& s)           // from a file: below 30 ms
 {
-    Open();
+    OpenAnew();
     auto folder = std::filesystem::temp_directory_path() / "mozzles-benchmark/made";
     Files::MakeFolder(folder / "Scenes");
     std::string scene = "{ \"children\": [";
@@ -70,7 +61,7 @@ BENCHMARK(Load_500Objects)->Unit(benchmark::kMillisecond);
 
 static void Idle_TenMinutes(benchmark::State& s)           // below 2 s
 {
-    Open();
+    OpenAnew();
     LoadScene("Demo");
     Engine::Step(600);
     for (auto _ : s) Engine::Step(36000);
@@ -79,7 +70,7 @@ BENCHMARK(Idle_TenMinutes)->Unit(benchmark::kMillisecond)->Iterations(1);
 
 static void Ref_Reads(benchmark::State& s)                 // a million below 10 ms
 {
-    Open();
+    OpenAnew();
     Ref<SceneObject> r = new SceneObject("r");
     for (auto _ : s) for (int i = 0; i < 1000000; ++i) benchmark::DoNotOptimize(r.get());
 }
@@ -109,7 +100,7 @@ BENCHMARK(Stack_Bare)->Unit(benchmark::kMicrosecond);
 struct Hit : Component { void HitLasts(const Contact&) override { ++n; } int n = 0; };
 static void Stack_Ours(benchmark::State& s)                // six frames run five steps
 {
-    Open();
+    OpenAnew();
     auto* floor = new SceneObject("floor");
     floor->Add<BoxCollider>()->size = {400, 1, 1};
     for (int i = 0; i < 200; ++i) {
@@ -132,7 +123,7 @@ struct Jumper : Hit {
 };
 static void Frame_100Creatures(benchmark::State& s)
 {
-    Open();
+    OpenAnew();
     for (int i = 0; i < s.range(0); ++i) {
         auto* o = new SceneObject("block");
         o->SetPosition({float(i % 50) - 10, float(i / 50) * -1.f - 0.5f, 0});
@@ -156,7 +147,7 @@ BENCHMARK(Frame_100Creatures)->Arg(50)->Arg(3000)->Unit(benchmark::kMicrosecond)
 // 300 sprites, 60 of them bodies, some turned: drawn by software below 25 ms. The frame without drawing below 2 ms.
 static void Fill()
 {
-    Open();
+    OpenAnew();
     (new SceneObject("Camera"))->Add<Camera>()->size = 7.1f;
     auto* floor = new SceneObject("floor");
     floor->SetPosition({0, -7, 0});
@@ -185,7 +176,7 @@ static void Frame_300Sprites(benchmark::State& s)
 BENCHMARK(Frame_300Sprites)->Unit(benchmark::kMillisecond);
 static void Draw_100Labels(benchmark::State& s)            // unchanged text costs no more than its picture
 {
-    Open();
+    OpenAnew();
     (new SceneObject("Camera"))->Add<Camera>()->size = 7.1f;
     for (int i = 0; i < 100; ++i) {
         auto* o = new SceneObject("label");
@@ -201,7 +192,7 @@ BENCHMARK(Draw_100Labels)->Unit(benchmark::kMillisecond);
 
 static void Ray(benchmark::State& s)                       // among many colliders, as a press asks
 {
-    Open();
+    OpenAnew();
     for (int i = 0; i < s.range(0); ++i) {
         auto* o = new SceneObject("block");
         o->SetPosition({float(i % 60), float(i / 60), 0});

@@ -158,6 +158,12 @@ TEST_F(WidgetsTest, TheSpinnerTurnsUntilTheOperationHasEnded)
     auto* box = Make<Box>();
     auto* spinner = Make<Spinner>();
     spinner->m_Spinner = new SceneObject("Wheel");
+    std::string told;                                      // by what a scene file has it call
+    auto *begins = Make<Button>(), *ends = Make<Button>();
+    spinner->m_CallBackStart = {{&begins->object(), "Click", {}}};
+    spinner->m_CallBackEnd = {{&ends->object(), "Click", {}}};
+    begins->Clicked += [&] { told += "("; };
+    ends->Clicked += [&] { told += ")"; };
     auto around = std::make_shared<PromiseSpinner>(box, spinner);
     for (std::string key : {"", "ERROR"}) {
         auto running = around->SpinAround(Breaks, [key](std::exception_ptr) { return key; });
@@ -169,6 +175,7 @@ TEST_F(WidgetsTest, TheSpinnerTurnsUntilTheOperationHasEnded)
         EXPECT_FALSE(spinner->m_IsActive || spinner->m_Spinner->IsActive());
         EXPECT_EQ(box->shown, key);
     }
+    EXPECT_EQ(told, "()()");
 }
 TEST_F(WidgetsTest, TheLastAmbianceTakesOver)
 {

@@ -5,6 +5,7 @@
 #include "engine/base/Preferences.h"
 #include "support/EngineTest.h"
 #include <csignal>
+#include <sys/fsuid.h>
 #include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -154,6 +155,119 @@ TEST_F(StorageTest, SurvivesBeingKilledWhileItSaves)
     Engine::Reset();                                       // the next start tidies up
     EXPECT_EQ(Beside(), std::vector<std::string>{"app.json"});
 }
+// What an older build, a damaged disk or a lock may do to a child's save: what is kept, and what the storage tells
+TEST_F(StorageTest, SavesThatCannotBeReadWhole)
+{
+    auto known = [](const char* text) { return std::string(R"({"$type":"Nimbal.Persistence.StringWrapper, Game","wrapped":)") + text + "}"; };
+    const std::string unknown = R"({"$type":"Veltrix.Later.Progress, Game","coins":[1,2.5,0.1],"name":"Zoé","none":null})";
+    struct Save { const char* what; std::string values; bool damaged; std::vector<std::string> keys; std::string kept; };
+    for (auto& save : std::vector<Save>{
+        {"healthy", known("\"1\"") + "," + known("\"2\""), false, {"a", "b"}, known("\"2\"")},
+        {"unknown class", known("\"1\"") + "," + unknown, false, {"a", "b"}, unknown},
+        {"damaged record", known("\"1\"") + "," + known("[7]"), true, {"a"}, known("\"1\"")},
+        {"damaged record beside an unknown class", known("[7]") + "," + unknown, true, {"b"}, unknown},
+        {"nothing readable", known("[7]") + "," + known("[7]"), true, {}, ""},
+        {"cut", known("\"1\"") + ",{", true, {}, ""}}) {
+        SCOPED_TRACE(save.what);
+        Files::MakeFolder(data / "data");
+        Files::WriteText(data / "data/app.json", R"({"dataKeys":["a","b"],"dataValues":[)" + save.values + "]}");
+        for (int start = 0; start < 3; ++start) {
+            auto s = Make();
+            DataStorageManager manager({}, {s});
+            manager.Initialize();
+            EXPECT_EQ(s->WasDamaged(), save.damaged);
+            EXPECT_EQ(s->GetAllKeys(), save.keys);
+            if (save.kept == unknown) { EXPECT_EQ(s->Get<StringWrapper>("b"), nullptr); }
+            manager.SetDirty("app", true);
+            manager.LateDispose();
+            EXPECT_NE(Files::ReadText(data / "data/app.json").find(save.kept), std::string::npos);
+        }
+        EXPECT_EQ(Beside().size(), save.damaged ? 2u : 1u);
+        auto s = Make();
+        s->Load();
+        s->SetDamaged(false);                              // someone knows better
+        s->Save();
+        s->Load();
+        EXPECT_FALSE(s->WasDamaged());
+        EXPECT_EQ(s->GetAllKeys(), save.keys);
+        EXPECT_EQ(Take(LogType::Error).size(), save.damaged ? 1u : 0u);
+        Files::DeleteFolder(data / "data");
+    }
+}
+TEST_F(StorageTest, AFileThatCannotBeOpenedIsLeftAlone)
+{
+    Make()->Save();
+    auto old = Make();
+    old->SetString("coins", "7");
+    old->Save();
+    auto file = data / "data/app.json";
+    std::filesystem::permissions(file, std::filesystem::perms::none);
+    std::filesystem::permissions(data / "data", std::filesystem::perms::all);
+    setfsuid(65534);                                       // whoever may do all can read it
+    {
+        auto s = Make();
+        DataStorageManager manager({}, {s});
+        manager.Initialize();
+        EXPECT_EQ(Take(LogType::Error).size(), 1u);
+        EXPECT_TRUE(s->WasDamaged());
+        bool told = false;
+        manager.onDataModelPersisted += [&](auto&, auto&) { told = true; };
+        s->SetString("coins", "0");
+        manager.PersistChanges();
+        manager.Remove(s);
+        manager.LateDispose();
+        EXPECT_FALSE(told);
+        EXPECT_THROW(s->Save(), FileError);
+    }
+    setfsuid(getuid());
+    std::filesystem::permissions(file, std::filesystem::perms::owner_all);
+    old->Load();
+    EXPECT_EQ(old->GetString("coins", ""), "7");
+    EXPECT_FALSE(old->WasDamaged());
+}
+TEST_F(StorageTest, WhoeverDeletesAFileDropsItsFailedWrite)
+{
+    for (bool dropped : {false, true}) {
+        DataStorageManager manager({}, {});
+        auto s = Make("Ada");
+        manager.InitializeAndAdd(s, "Ada");
+        Take(LogType::Warning);
+        Files::WriteText(data / "data", "in the way");
+        s->SetString("coins", "7");
+        manager.Remove(s);
+        EXPECT_EQ(Take(LogType::Exception).size(), 1u);
+        Files::Delete(data / "data");
+        if (dropped) manager.DropFailedWrite("Ada");
+        manager.PersistChanges();
+        EXPECT_EQ(Files::Exists(data / "data/Ada.json"), !dropped);
+        Files::DeleteFolder(data / "data");
+    }
+}
+TEST_F(StorageTest, TheOtherFormOfJsonReadsBackToo)
+{
+    for (bool streaming : {false, true}) {
+        FileBaseDataStorage s(std::make_shared<ObjectFileStorer>(std::make_shared<JsonSerializor>(), data / "typed.json", streaming));
+        s.SetString("coins", "7");
+        s.Save();
+        s.Load();
+        EXPECT_EQ(s.GetString("coins", ""), "7");
+    }
+}
+// A value of a wrong class reads as a new one, whether or not the file has a better one
+TEST_F(StorageTest, AWrongClassIsReplacedWithAndWithoutAFile)
+{
+    for (const char* file : {"none", "without the key", "damaged"}) {
+        auto s = Make();
+        if (*file == 'w') s->Save();
+        if (*file == 'd') Files::WriteText(data / "data/app.json", "{");
+        s->SetString("list", "text");
+        std::shared_ptr<DataPersistenceObjectModel> value;
+        EXPECT_FALSE(Utilities::DataStorageRecoveryExtensions::TryGetSafe(*s, "list", value)) << file;
+        EXPECT_NE(value, nullptr);
+        Take(LogType::Exception);
+        Take(LogType::Error);
+    }
+}
 TEST_F(StorageTest, TheManagerWritesWhatChanged)
 {
     auto a = Make("a"), b = Make("b");
@@ -205,6 +319,17 @@ TEST_F(StorageTest, OldStoresShareThePreferences)
     EXPECT_EQ(b.GetString("x"), "4");
     EXPECT_TRUE(DataPersistence("A/").GetAllKeys().empty());
     EXPECT_EQ(a.GetString("x", "gone"), "gone");
+}
+TEST_F(StorageTest, TwoStoresOfOnePrefixShareTheirKeys)
+{
+    DataPersistence a("A/"), b("A/");
+    a.SetString("x", "1");
+    b.SetString("y", "2");
+    EXPECT_EQ(a.GetAllKeys(), (std::vector<std::string>{"x", "y"}));
+    a.DeleteKey("x");
+    b.SetString("z", "3");
+    a.DeleteAll();
+    for (auto key : {"x", "y", "z"}) EXPECT_FALSE(b.HasKey(key)) << key;
 }
 TEST_F(StorageTest, BsonOfAPlainRecord)
 {

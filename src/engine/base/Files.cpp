@@ -9,10 +9,12 @@
 
 namespace fs = std::filesystem;
 namespace Files {
-static Path data, shipped, tool;
+static Path data, shipped, tool, cache;
 Path DataFolder() { return data; }
 Path ShippedFolder() { return shipped; }
 Path ToolFolder() { return tool; }
+Path CacheFolder() { return cache; }
+void SetCacheFolder(Path c) { cache = std::move(c); }
 void SetFolders(Path d, Path s, Path t) { data = std::move(d); shipped = std::move(s); tool = std::move(t); }
 
 Path Inside(const Path& root, std::string_view relative)

@@ -18,7 +18,9 @@ namespace Files {
     Path DataFolder();                                     // the user's, written
     Path ShippedFolder();                                  // read only; may lie inside a package
     Path ToolFolder();                                     // developer tools only
+    Path CacheFolder();                                    // what can be made again at any time; empty: nothing is kept
     void SetFolders(Path data, Path shipped, Path tool);
+    void SetCacheFolder(Path cache);
     Path Inside(const Path& root, std::string_view relative);   // throws FileError for a path that would leave its root
 
     bool Exists(const Path& file);

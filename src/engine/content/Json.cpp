@@ -61,6 +61,7 @@ public:
             auto r = k.record(p);
             auto* declared = Type::Of(*k.target);
             if (!r.object) { if (form == JsonForm::Save && !(marks & Member::MixedClasses)) Empty(k); else Word("null"); }
+            else if (*r.type == typeid(UnknownRecord)) Word(static_cast<const UnknownRecord*>(r.object)->text.c_str());
             else if (form == JsonForm::Typed) Record(r.object, Type::Of(*r.type), declared);
             else if (marks & Member::MixedClasses) Record(r.object, Type::Of(*r.type), declared, true);
             else if (auto* is = Type::Of(*r.type); is && declared) Record(is->Cast(r.object, *declared), declared, declared);
@@ -202,7 +203,7 @@ public:
                 auto& full = t->get_ref<const std::string&>();
                 type = Type::Named(std::string_view(full).substr(0, full.find(',')));
                 if (!type || !declared || !type->Is(*declared) || !type->from.makeShared) {
-                    if (form == JsonForm::Save) return k.setRecord(p, nullptr, nullptr);
+                    if (form == JsonForm::Save) return KeepUnknown(k, p, j);
                     Fail("an unknown class, or one that does not fit");
                 }
             }
@@ -217,6 +218,12 @@ public:
         case Kind::Bytes: if (!j.is_string() || !Hashes::FromBase64(j.get_ref<const std::string&>(), *static_cast<Bytes*>(p))) Fail("base64 was expected"); break;
         case Kind::Ref: case Kind::Asset: Fail("references and assets are not stored");
         }
+    }
+    void KeepUnknown(const Kind& k, void* p, const ParsedJson& j) {
+        if (k.target != &slotOf<Record>) return k.setRecord(p, nullptr, nullptr);
+        auto kept = std::make_shared<UnknownRecord>();
+        kept->text = j.dump();
+        k.setRecord(p, kept, static_cast<Record*>(kept.get()));
     }
     void Parts(const ParsedJson& j, std::initializer_list<std::pair<const char*, float*>> parts) {
         if (!j.is_object()) Fail("an object was expected");

@@ -3,6 +3,8 @@
 
 // What stands in lists of mixed classes
 struct Record { virtual ~Record() = default; };
+// A saved record of a class that only another build knows: its JSON, written back as it was read
+struct UnknownRecord : Record { std::string text; };
 
 // Everything made from a file and shared: pictures, clips, templates, settings
 struct Asset {

@@ -4,6 +4,7 @@
 #include "engine/Engine.h"
 #include "engine/drawing/Fonts.h"
 #include "engine/device/Input.h"
+#include "engine/drawing/KeptDrawings.h"
 #include "engine/drawing/PictureCare.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/SceneObject.h"
@@ -256,6 +257,7 @@ void Open()
     Content::AddReader(typeid(Picture), {".svg", ".png"}, ReadPicture);
     Engine::AddPart(Engine::Place::Reset, Reset);
     Engine::AddPart(Engine::Place::Closing, [] {
+        KeptDrawings::Finish();
         if (window) { Drop(); SDL_DestroyWindow(window); window = nullptr; }
     });
 }

@@ -137,10 +137,21 @@ static void HandToScrollView(Vector2 at)
     pressed = view;
     view->PressBegan(pressedAt);
 }
+static std::vector<int> fingersTaken;
+static bool buttonTaken = false;
+static void NotePresses()                                  // before a press can close the dialog that takes it
+{
+    fingersTaken.clear();
+    for (auto& t : Input::Touches()) if (t.phase == TouchPhase::Began && FrontAt(t.position)) fingersTaken.push_back(t.finger);
+    buttonTaken = Input::ButtonWentDown() && FrontAt(Input::PointerPosition());
+}
+bool Widgets::Took(int finger) { return std::ranges::find(fingersTaken, finger) != fingersTaken.end(); }
+bool Widgets::Took() { return buttonTaken; }
 static bool Pointer()
 {
     Vector2 at = Input::PointerPosition();
     bool took = false;
+    NotePresses();
     if (Input::ButtonWentDown()) {
         pressed = FrontAt(at);
         pressedAt = at;
@@ -243,13 +254,17 @@ void Button::PressEnded(Vector2, bool inside)
     object().SetLocalScale(size);
     if (inside && interactable) Click();
 }
-void Button::Click()
+void CallAll(std::vector<SceneCall> calls, const Object* from)
 {
-    for (auto& c : std::vector(calls)) {
+    for (auto& c : calls) {
         bool called = false;
         if (c.object) for (auto* k : std::vector(c.object->Components())) if (!called) called = c.value ? Call(*k, c.method, *c.value) : Call(*k, c.method);
-        if (!called) Log::Error("a button calls " + c.method + ", which nobody has", this);
+        if (!called) Log::Error("the scene calls " + c.method + ", which nobody has", from);
     }
+}
+void Button::Click()
+{
+    CallAll(calls, this);
     Clicked.FireSafely();
 }
 void Toggle::Created() { if (group) group->Join(*this); SetSilently(isSet); }
@@ -483,7 +498,7 @@ DESCRIBE(Group, Component) { FIELDS(alpha, interactable, takesPresses) }
 DESCRIBE(Widget, Component) { FIELDS(takesPresses) }
 DESCRIBE(ImageWidget, Widget) { FIELDS(picture, colour, fill, keepsRatio, slice) }
 DESCRIBE(TextWidget, Widget) { FIELDS(text, colour, font, fontSize, bold, fits, wraps, anchor) }
-DESCRIBE(Button::Call_) { FIELDS(object, method, value) }
+DESCRIBE(SceneCall) { FIELDS(object, method, value) }
 DESCRIBE(Button, Widget) { FIELDS(calls, interactable) METHOD(Click) }
 DESCRIBE(Toggle, Widget) { FIELDS(mark, group, isSet) METHOD(Set) }
 DESCRIBE(ToggleGroup, Component) { FIELDS(mayBeOff) }

@@ -96,12 +96,15 @@ private:
     mutable std::shared_ptr<Kept> kept;
 };
 
+// A method that a scene file has called at some moment: when a button is clicked, when a spinner begins
+struct SceneCall { Ref<SceneObject> object; std::string method; std::optional<int> value; };
+void CallAll(std::vector<SceneCall> calls, const Object* from);
+
 class Button : public Widget {
     DESCRIBED(Button)
 public:
     Button() { takesPresses = true; }
-    struct Call_ { Ref<SceneObject> object; std::string method; std::optional<int> value; };
-    std::vector<Call_> calls;                              // set in the scene file
+    std::vector<SceneCall> calls;                          // set in the scene file
     Event<> Clicked;                                       // Clicked.Clear() spares those above
     bool interactable = true;
     void Click();
@@ -231,4 +234,9 @@ public:
 void Punch(SceneObject& o, float by = 0.2f, float seconds = 0.3f);
 void FadeTo(Group& g, float alpha, float seconds = 0.25f);
 
-namespace Widgets { void Open(); }
+namespace Widgets {
+    void Open();
+    // Whether a widget takes the press that begins in this frame: what lies behind must not have it too
+    bool Took(int finger);
+    bool Took();                                           // the mouse's
+}

@@ -60,7 +60,7 @@ void Spinner::Active(bool value)
 {
     m_IsActive = value;
     for (auto& part : {m_BackGround, m_Spinner, m_ButtonCancel}) if (part) part->SetActive(value);
-    (value ? m_CallBackStart : m_CallBackEnd)();
+    CallAll(value ? m_CallBackStart : m_CallBackEnd, this);
 }
 void Spinner::PhysicsStep() { if (m_Spinner) m_Spinner->SetRotation({0, 0, m_Spinner->Angle() + 30}); }
 
@@ -88,5 +88,5 @@ DESCRIBE(BT_OpenPanel, Component) { FIELDS(m_Panel, isDestroyer) METHOD(ClosePan
 DESCRIBE(HideMap, Touchable) {}
 DESCRIBE(HideDecor, Touchable) {}
 DESCRIBE(FormQuestion, Component) { FIELDS(m_Message, m_BTOk, m_BTCancel) }
-DESCRIBE(Spinner, Component) { FIELDS(m_BackGround, m_Spinner, m_ButtonCancel) }
+DESCRIBE(Spinner, Component) { FIELDS(m_BackGround, m_Spinner, m_ButtonCancel, m_CallBackStart, m_CallBackEnd) }
 }

@@ -42,7 +42,7 @@ class Spinner : public Component {
     DESCRIBED(Spinner)
 public:
     Ref<SceneObject> m_BackGround, m_Spinner, m_ButtonCancel;
-    Event<> m_CallBackStart, m_CallBackEnd;
+    std::vector<SceneCall> m_CallBackStart, m_CallBackEnd;
     bool m_IsActive = false;
     void Active(bool value);
     void PhysicsStep() override;

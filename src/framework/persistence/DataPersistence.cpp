@@ -3,7 +3,7 @@
 #include <algorithm>
 
 namespace Nimbal::Persistence {
-DataPersistence::DataPersistence(std::string prefix) : m_Prefix(std::move(prefix)) { LoadKeys(); }
+DataPersistence::DataPersistence(std::string prefix) : m_Prefix(std::move(prefix)), isShared(true) { LoadKeys(); }
 void DataPersistence::LoadKeys()
 {
     if (!HasKey(m_KeyPrefixRepo)) return;
@@ -24,6 +24,7 @@ void DataPersistence::SaveKeys()
 void DataPersistence::SetString(std::string_view key, std::string value)
 {
     Preferences::Set(Prefix(key), std::move(value));
+    ReadAgain();
     if (std::ranges::find(m_LKeys, key) != m_LKeys.end()) return;
     m_LKeys.emplace_back(key);
     SaveKeys();
@@ -34,12 +35,19 @@ void DataPersistence::DeleteKey(std::string_view key)
 {
     if (!HasKey(key)) return;
     Preferences::Delete(Prefix(key));
+    ReadAgain();
     std::erase(m_LKeys, key);
     SaveKeys();
 }
 void DataPersistence::DeleteAll()
 {
-    for (auto& key : std::exchange(m_LKeys, {})) Preferences::Delete(Prefix(key));
+    for (auto& key : GetAllKeys()) Preferences::Delete(Prefix(key));
+    m_LKeys.clear();
     SaveKeys();
+}
+std::vector<std::string> DataPersistence::GetAllKeys()
+{
+    ReadAgain();
+    return m_LKeys;
 }
 }

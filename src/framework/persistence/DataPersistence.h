@@ -11,7 +11,7 @@ public:
     bool HasKey(std::string_view key) override;
     void DeleteKey(std::string_view key) override;
     void DeleteAll() override;                             // its own only
-    std::vector<std::string> GetAllKeys() override { return m_LKeys; }
+    std::vector<std::string> GetAllKeys() override;
     std::string Prefix(std::string_view key) const { return m_Prefix + std::string(key); }
     void LoadKeys();
     void SaveKeys();
@@ -19,8 +19,10 @@ public:
 protected:
     DataPersistence() = default;
 private:
+    void ReadAgain() { if (isShared) LoadKeys(); }
     std::vector<std::string> m_LKeys;                      // in the order first set
     std::string m_Prefix;
+    bool isShared = false;                                 // another store may have the same prefix: the stored list is the true one
 };
 // Without a prefix, and blind to the keys of earlier runs
 struct DataPersistence2 : DataPersistence { DataPersistence2() = default; };

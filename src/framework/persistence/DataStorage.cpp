@@ -7,7 +7,7 @@ namespace Nimbal::Persistence {
 static std::vector<std::string> KeysOf(const TextMap<Stored>& data)
 {
     std::vector<std::string> keys;
-    for (auto& [key, value] : data) keys.push_back(key);
+    for (auto& [key, value] : data) if (key != DataPersistenceObjectModel::DamageMark) keys.push_back(key);
     return keys;
 }
 static Stored Find(TextMap<Stored>& data, std::string_view key)
@@ -44,6 +44,11 @@ void DataPersistenceObjectModel::RecreateDictionary()
     }
     dataKeys.clear();
     dataValues.clear();
+}
+void DataPersistenceObjectModel::SetDamaged(bool damaged)
+{
+    if (damaged) GetData()[DamageMark] = std::make_shared<StringWrapper>();
+    else GetData().Remove(DamageMark);
 }
 
 // ---- the file ----------------------------------------------------------------------------------------------------
@@ -132,9 +137,12 @@ Stored FileBaseDataStorage::GetAs(std::string_view key, const std::function<bool
 {
     auto item = Get(key);
     if (!item || fits(*item)) return item;
+    if (dynamic_cast<UnknownRecord*>(item.get())) return nullptr;
     Log::Failure(std::make_exception_ptr(WrongClass(Format("Failed casting data fetching: key:{0} TargetType:{1} FoundType:{2}", key, FullNameOf(wanted), FullNameOf(*item)))));
     Log::Error("Force reload attempting to recover...");
-    return Reload(key, fits, 1);
+    try { return Reload(key, fits, 1); }
+    catch (const WrongClass&) { throw; }
+    catch (const std::exception& e) { throw WrongClass(Format("no other value for \"{0}\" can be read: {1}", key, e.what())); }
 }
 // What the file holds wins over memory, but for what was set since the last save
 Stored FileBaseDataStorage::Reload(std::string_view cause, const std::function<bool(const Record&)>& fits, int remainingRetries)
@@ -157,16 +165,25 @@ Stored FileBaseDataStorage::Reload(std::string_view cause, const std::function<b
     nonPersistedModelSets.clear();
     return item;
 }
+void FileBaseDataStorage::SetDamaged(bool damaged)
+{
+    if (damaged == model->WasDamaged()) return;
+    model->SetDamaged(damaged);
+    OnDataChanged(*this);
+}
 void FileBaseDataStorage::Load()
 {
     std::string damage;
+    unreadable = false;
     try {
         auto loaded = ofs->LoadObject();
         loaded->GetData();
         model = loaded;
     }
     catch (const EmptyFile& e) { damage = e.what(); }
-    catch (const FileError&) { throw; }
+    catch (const FolderMissing&) { throw; }                // a first start
+    catch (const FileMissing&) { throw; }
+    catch (const FileError&) { unreadable = true; throw; }
     catch (const std::exception& e) { damage = e.what(); } // of the text, or of a record that refuses what it read
     if (!damage.empty()) Recover(damage);
     if (OnCheckConsistency) OnCheckConsistency(*model, "Post Load");
@@ -175,15 +192,20 @@ void FileBaseDataStorage::Load()
 void FileBaseDataStorage::Recover(const std::string& damage)
 {
     auto readable = ofs->LoadReadable();
+    auto left = readable->GetData().size();
+    if (left) model = readable;
+    model->SetDamaged(true);
     std::string aside;
-    try { aside = "; it now stands beside as " + ofs->SetAside(); } catch (const FileError& e) { aside = std::string("; it can't be set aside: ") + e.what(); }
-    if (readable->GetData().empty()) throw DamagedFile(damage + aside);
-    model = readable;
-    Log::Error(Format("{0} is damaged: {1}{2}. {3} records could be read", ToString(), damage, aside, model->GetData().size()));
-    try { Save(); } catch (const FileError& e) { Log::Error(e.what()); }
+    try {
+        aside = "; it now stands beside as " + ofs->SetAside();
+        Save();
+    } catch (const FileError& e) { aside += std::string("; ") + e.what(); }
+    if (!left) throw DamagedFile(damage + aside);
+    Log::Error(Format("{0} is damaged: {1}{2}. {3} records could be read", ToString(), damage, aside, left));
 }
 void FileBaseDataStorage::Save()
 {
+    if (unreadable) throw FileError(ToString() + " is not written, since it could not be read");
     if (OnCheckConsistency) OnCheckConsistency(*model, "Pre Save");
     ofs->SaveObject(*model, OnDataSaved ? [this](const std::string& text) { OnDataSaved(*this, text); } : IObjectFileStorer::ContentCallback());
     nonPersistedModelSets.clear();

@@ -34,6 +34,13 @@ struct IFullDataStorage : IDataStorage {
     virtual void Save() = 0;
     virtual void Load() = 0;
     virtual std::string ToString() const = 0;              // names it in logs and in the storage manager
+
+    // Records were lost, or the file could not be read: what is here is less than there was and must not count as progress.
+    // Stays so over later starts, until the storage is emptied, its file is replaced, or someone who knows better says SetDamaged(false).
+    virtual bool WasDamaged() { return false; }
+    virtual void SetDamaged(bool) {}
+    // False for a file that exists and can't be read: it is left as it is, and all changes end with this run
+    virtual bool CanBeWritten() const { return true; }
 };
 
 template<class T> struct Wrapper : Record { T wrapped{}; };
@@ -46,8 +53,12 @@ struct DataPersistenceObjectModel : Record {
     std::vector<Stored> dataValues;
     bool shouldRecreateDictionary = false;
     void OnBeforeSerialize();
-    void OnAfterDeserialize() { shouldRecreateDictionary = true; }
+    void OnAfterDeserialize() { shouldRecreateDictionary = _data.empty(); }        // one form of JSON fills the table itself
     TextMap<Stored>& GetData();
+    // What is left of a damaged file. It stands among the records, so that every copy of the file tells it.
+    static constexpr const char* DamageMark = "(damaged)";
+    bool WasDamaged() { return GetData().Has(DamageMark); }
+    void SetDamaged(bool damaged);
     void RecreateDictionary();                             // a key that stands twice fails
 };
 
@@ -95,6 +106,9 @@ public:
     void Save() override;
     void Load() override;
     std::string ToString() const override { return "FileBaseDataStorage: " + ofs->ToString(); }
+    bool WasDamaged() override { return unreadable || model->WasDamaged(); }
+    void SetDamaged(bool damaged) override;
+    bool CanBeWritten() const override { return !unreadable; }
     void NotifyModelChanged() { OnDataChanged(*this); }    // a stored record was changed in place
 private:
     void Recover(const std::string& reason);
@@ -102,6 +116,7 @@ private:
     std::shared_ptr<DataPersistenceObjectModel> model = std::make_shared<DataPersistenceObjectModel>();
     std::map<std::string, Stored, std::less<>> nonPersistedModelSets;               // since the last save
     std::shared_ptr<IObjectFileStorer> ofs;
+    bool unreadable = false;
 };
 
 class MemoryDataStorage : public Shared, public IFullDataStorage, public IDisposable {

@@ -3,8 +3,6 @@
 #include "engine/base/Format.h"
 #include "framework/app/AppQuitUtility.h"
 #include <algorithm>
-#include <chrono>
-#include <thread>
 
 namespace Veltrix::AccountServices::Storage {
 using namespace Nimbal::Persistence;
@@ -57,7 +55,9 @@ void DataStorageManager::Add(std::shared_ptr<IFullDataStorage> storage, const st
     if (Contains(id)) return;
     bool changed = false;
     if (auto kept = unwritten.find(id); kept != unwritten.end()) {     // what could not be written is newer than the file
-        for (auto& key : kept->second->storage->GetAllKeys()) storage->Set(key, kept->second->storage->IFullDataStorage::Get<Record>(key));
+        auto& newer = *kept->second->storage;
+        for (auto& key : newer.GetAllKeys()) storage->Set(key, newer.Get(key));
+        storage->SetDamaged(newer.WasDamaged());
         unwritten.erase(kept);
         changed = true;
     } else if (initialize) Load(*storage);
@@ -73,7 +73,7 @@ void DataStorageManager::Remove(const std::string& id)
     auto state = Find(id);
     if (!state) return;
     Trace(Format("Removing storage {0}, changed {1}, persist on removal {2}", state->storage->ToString(), state->changed, settings.persistOnRemoval));
-    bool failed = state->changed && state->enabled && settings.persistOnRemoval && !Persist(state);
+    bool failed = settings.persistOnRemoval && IsDue(*state) && !Persist(state);
     state->listening.End();
     storageStateMap.Remove(id);
     if (failed) unwritten[id] = state;
@@ -113,7 +113,7 @@ void DataStorageManager::OnChanged(const std::string& id)
 void DataStorageManager::PersistChanges()
 {
     Trace(Format("PersistChanges: {0} storages", storageStateMap.size()));
-    for (auto& [id, state] : TextMap(storageStateMap)) if (state->changed && state->enabled && Find(id) == state) Persist(state);
+    for (auto& [id, state] : TextMap(storageStateMap)) if (IsDue(*state) && Find(id) == state) Persist(state);
     for (auto& [id, state] : std::map(unwritten)) if (Persist(state)) unwritten.erase(id);
 }
 bool DataStorageManager::Persist(const Entry& state)
@@ -134,18 +134,12 @@ void DataStorageManager::Load(IFullDataStorage& storage, const std::string& pref
     catch (const FolderMissing&) { return Log::Warning(prefix + "dataStorage directory does not exist " + name); }
     catch (const FileMissing&) { return Log::Warning(prefix + "dataStorage file does not exist " + name); }
     catch (const InvalidOperation& e) { return Log::Error(prefix + "Could not load dataStorage " + name + " \n " + e.what() + " \n Reset model."); }
-    catch (const FileError& e) { Log::Error(prefix + "Could not load dataStorage " + name + " \n " + e.what() + " \n Retry loading."); }
+    catch (const FileError& e) { return Log::Error(prefix + "Could not load dataStorage " + name + "\n " + e.what()); }
     catch (const std::exception& e) {
         Failure failure("Unexpected storage initialization exception: " + name + "\nForce quit application\n" + e.what(), std::current_exception());
         Log::Failure(std::make_exception_ptr(failure));
         Utilities::Quit::AppQuitUtility::Quit();
         throw failure;
-    }
-    std::this_thread::sleep_for(std::chrono::seconds(5));
-    try { storage.Load(); }
-    catch (const FileError& e) {
-        Log::Error(prefix + "Could not load dataStorage " + name + "\n " + e.what());
-        throw;
     }
 }
 

@@ -14,6 +14,8 @@ struct IDataStorageManager {
     virtual void SetDirty(const std::string& id, bool dirty) = 0;
     virtual void PersistChanges() = 0;
     virtual std::shared_ptr<IFullDataStorage> Get(const std::string& id) = 0;
+    // A write that failed when its storage was removed is tried again later. Whoever deletes or replaces the file drops it first.
+    virtual void DropFailedWrite(const std::string& id) = 0;
 };
 
 // A storage registered under a name of its own
@@ -55,12 +57,14 @@ public:
     void SetEnabled(const std::string& id, bool enabled) override;
     bool IsDirty(const std::string& id) const;
     void PersistChanges() override;
-    // A missing file is a first start; a damaged one was set aside; anything else is tried once more
+    void DropFailedWrite(const std::string& id) override { unwritten.erase(id); }
+    // A missing file is a first start, a damaged one was set aside; one that can't be read is left alone, and the storage never written
     static void Load(IFullDataStorage& storage, const std::string& prefix = "DataStorageManager: ");
 private:
     void Trace(const std::string& text) const;
     using Entry = std::shared_ptr<DataStorageState>;       // outlives what listeners do to the registry meanwhile
     Entry Find(const std::string& id) const;
+    static bool IsDue(const DataStorageState& state) { return state.changed && state.enabled && state.storage->CanBeWritten(); }
     bool Persist(const Entry& state);
     void OnChanged(const std::string& id);
     TextMap<Entry> storageStateMap;
@@ -79,6 +83,7 @@ public:
     void SetDirty(const std::string& id, bool dirty) override { if (implementation) implementation->SetDirty(id, dirty); }
     void PersistChanges() override { if (implementation) implementation->PersistChanges(); }
     std::shared_ptr<IFullDataStorage> Get(const std::string& id) override { return implementation ? implementation->Get(id) : nullptr; }
+    void DropFailedWrite(const std::string& id) override { if (implementation) implementation->DropFailedWrite(id); }
     void Dispose() override { relays.Clear(); }
 private:
     std::shared_ptr<IDataStorageManager> implementation;

@@ -1,30 +1,24 @@
 #include "handwriting/tracing/KoLetterDrawBk.h"
-#include <array>
-#include <map>
+#include "engine/content/Content.h"
+#include "engine/content/Json.h"
+#include "shell/texts/NumberFontLocalizer.h"
 
 namespace Veltrix::Duvorov {
-using enum Localization::Language;
-
-Localization::Language Localization::GetFontCorrespondingToLanguage(Language language)
+// The glyph of each digit, by the language whose schools teach it so. The digits of labels are made from the same table.
+static const std::vector<std::string>& DigitsOf(KoLetterDrawBk::Language language)
 {
-    switch (language) {
-    case French: case Finnish: case Norwegian: return language;
-    case Swedish: case Danish: return Norwegian;
-    default: return English;
-    }
+    static const auto schools = [] {
+        auto file = Content::Load<TextAsset>("RecoNumber/Schools");
+        if (!file) throw ContentError("RecoNumber/Schools: no such table");
+        return FromJson<TextMap<std::vector<std::string>>>(file->text, JsonForm::Typed);
+    }();
+    return *schools.Find(EnumName(KindOf<KoLetterDrawBk::Language>(), int(Localization::NumberFontLocalizer::GetFontCorrespondingToLanguage(language))));
 }
-
-using Digits = std::array<const char*, 10>;
-static const std::map<Localization::Language, Digits> m_LConutryNbr = {
-    {French,    {"0", "1bis", "2quad", "3", "4ter", "5", "6", "7",    "8", "9"}},
-    {English,   {"0", "1bis", "2quad", "3", "4bis", "5", "6", "7bis", "8", "9"}},
-    {Norwegian, {"0", "1",    "2quad", "3", "4bis", "5", "6", "7bis", "8", "9bis"}},
-    {Finnish,   {"0", "1",    "2quad", "3", "4bis", "5", "6", "7",    "8", "9bis"}}};
 
 KoLetterDrawBk::Letter KoLetterDrawBk::GetLetter(int number, Language language)
 {
     if (number > 9) return GetCompositeNumber_LL(number, language);
-    return GetLetter_LL(m_LConutryNbr.at(Localization::GetFontCorrespondingToLanguage(language)).at(size_t(number)));
+    return GetLetter_LL(DigitsOf(language).at(size_t(number)));
 }
 KoLetterDrawBk::Letter KoLetterDrawBk::GetLetter_LL(const std::string& name)
 {

@@ -80,6 +80,19 @@ TEST_F(ContentTest, FaultsNameFileAndPlace)
     Content::AddFolder(folder);
     for (auto& c : cases) { auto path = "Bad/" + std::to_string(&c - cases); check(path, (path + ".components Block" + c.text).c_str()); }
 }
+struct NotDescribed { int n = 0; };
+struct HasSuch : Component { NotDescribed such; };
+DESCRIBE(HasSuch, Component) { FIELDS(such) }
+TEST_F(ContentTest, RecordsInFilesAreDescribed)
+{
+    Files::MakeFolder(data / "more");
+    Files::WriteText(data / "more/Half.json", R"({ "components": [ { "is": "SpriteRenderer", "part": { "x": 0.5, "width": 0.25 } } ] })");
+    Files::WriteText(data / "more/Such.json", R"({ "components": [ { "is": "HasSuch", "such": { "n": 1 } } ] })");
+    Content::AddFolder(data / "more");
+    EXPECT_EQ(Copy(Content::Load<Template>("Half"))->Get<SpriteRenderer>()->part, (Rect{0.5f, 0, 0.25f, 1}));
+    try { Content::Load<Template>("Such"); ADD_FAILURE(); }
+    catch (const ContentError& e) { EXPECT_STREQ(e.what(), "Such.components HasSuch.such: its class is not described"); }
+}
 
 TEST_F(ContentTest, AFileIsOfOneKindAndAKeyMayStandForSeveral)
 {

@@ -30,7 +30,7 @@ TEST(JsonTest, SaveFormKeepsMixedRecordsAndOrder)
     EXPECT_EQ(text, R"({"keys":["z","a"],"values":[{"$type":"TestGame.NumberConfig, Game","Kind_":0,"Value":7,"Fold":false,"SubValue":[],"PrefabName":"","Position":{"x":0,"y":0,"z":0}},{"$type":"TestGame.MovableConfig, Game","MovPosition":{"x":0,"y":0,"z":0},"PrefabName":"","Position":{"x":0,"y":5,"z":0}}]})");
     EXPECT_EQ(ToJson(FromJson<Storage>(text, JsonForm::Save), JsonForm::Save), text);
     text.replace(text.find("MovableConfig"), 13, "Gone");
-    EXPECT_EQ(FromJson<Storage>(text, JsonForm::Save).data["a"], nullptr);
+    EXPECT_EQ(ToJson(FromJson<Storage>(text, JsonForm::Save), JsonForm::Save), text);      // a class that only another build knows
     Session empty;
     EXPECT_EQ(ToJson(empty, JsonForm::Save), R"({"user":"","token":{"access":"","expires":0},"seen":[false,true],"counts":{}})");
     EXPECT_EQ(ToJson(empty, JsonForm::Typed), R"({"user":"","token":null,"seen":[false,true],"counts":{}})");

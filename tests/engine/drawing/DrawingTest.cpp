@@ -1,7 +1,10 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/content/Content.h"
+#include "engine/drawing/KeptDrawings.h"
+#include "engine/drawing/PictureCare.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/drawing/Screen.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/drawing/Text.h"
 #include "support/EngineTest.h"
@@ -145,6 +148,81 @@ TEST_F(DrawingTest, TextsHaveBoundsAndBreakAtBothLineEnds)
     t->anchor = Anchor::LowerRight;
     EXPECT_NEAR(t->WorldBounds().max.x, 0, 1e-3);
     EXPECT_NEAR(t->WorldBounds().min.y, 0, 1e-3);
+}
+static std::shared_ptr<Picture> Area(const char* colour, int width = 100, int height = 100)
+{
+    auto size = std::to_string(width) + " " + std::to_string(height);
+    return PictureCare::FromSvg("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 " + size + "\" fill=\"" + colour + "\"><path d=\"M-9 -9H999V999H-9Z\"/></svg>");
+}
+TEST_F(DrawingTest, ADrawingFillsItsPixels)                // or tiles show hairlines
+{
+    const struct { int width, height; float across, up; } cases[] = {{100, 100, 2, 2}, {100, 70, 3.33f, 1.17f}, {30, 100, 0.77f, 7.7f}, {100, 100, 9, 1.5f}};
+    for (auto& c : cases) {
+        auto* s = Sheet({});
+        s->picture = Area("#00f", c.width, c.height);
+        s->size = {c.across, c.up};
+        for (float x : {-1, 1}) for (float y : {-1, 1}) EXPECT_EQ(At(x * (c.across / 2 - 0.1f), y * (c.up / 2 - 0.1f)), (Pixel{0, 0, 255, 255})) << c.across;
+        DestroyNow(&s->object());
+    }
+}
+struct KeptDrawingsTest : DrawingTest {
+    void SetUp() override
+    {
+        DrawingTest::SetUp();
+        Screen::Resize(300, 300);
+        Files::SetCacheFolder(data / "cache");
+    }
+    std::vector<std::filesystem::path> Kept()              // one for each drawing made
+    {
+        KeptDrawings::Finish();
+        auto folder = data / "cache/Drawings 1";
+        return Files::FolderExists(folder) ? Files::List(folder) : std::vector<std::filesystem::path>();
+    }
+    Pixel Middle()
+    {
+        auto shot = Drawing::Shot();
+        return shot->Get(shot->Width() / 2, shot->Height() / 2);
+    }
+};
+TEST_F(KeptDrawingsTest, ADrawingIsReadInsteadOfMadeAnew)
+{
+    auto* s = Sheet({}, {}, 5);
+    s->picture = Area("#00f");
+    EXPECT_EQ(Middle(), (Pixel{0, 0, 255, 255}));
+    ASSERT_EQ(Kept().size(), 1u);
+    auto blue = Kept()[0];
+    s->picture = Area("#f00");
+    EXPECT_EQ(Middle(), (Pixel{255, 0, 0, 255}));
+    ASSERT_EQ(Kept().size(), 2u);
+    Files::Copy(blue, Kept()[Kept()[0] == blue]);          // who reads the red one gets the blue one now
+    PictureCare::DropTextures();
+    EXPECT_EQ(Middle(), (Pixel{0, 0, 255, 255}));
+    for (auto& file : Kept()) Files::WriteText(file, "damaged");
+    PictureCare::DropTextures();
+    EXPECT_EQ(Middle(), (Pixel{255, 0, 0, 255}));
+}
+TEST_F(KeptDrawingsTest, WhatGrowsForAMomentIsNotDrawnAnew)
+{
+    auto* s = Sheet({}, {}, 5);
+    s->picture = Area("#00f");
+    auto after = [&](float scale, int pictures) {
+        s->object().SetLocalScale({scale, scale, 1});
+        for (int i = 0; i < pictures; ++i) Middle();
+        return Kept().size();
+    };
+    EXPECT_EQ(after(1, 1), 1u);
+    for (int hop = 0; hop < 2; ++hop) { EXPECT_EQ(after(1.12f, 10), 1u); EXPECT_EQ(after(1, 5), 1u); }
+    EXPECT_EQ(after(1.12f, 30), 2u);                       // it stays so large
+    EXPECT_EQ(after(1.5f, 1), 3u);
+}
+TEST_F(KeptDrawingsTest, AStretchedAreaIsDrawnNoLargerThanItsDetail)
+{
+    auto* s = Sheet({}, {}, 5);
+    s->picture = Area("#00f");
+    s->size = {9, 4};
+    Middle();
+    ASSERT_EQ(Kept().size(), 1u);
+    EXPECT_TRUE(Kept()[0].string().ends_with("-240x240")) << Kept()[0];
 }
 TEST_F(DrawingTest, APictureThatCantBeReadCantBeMissed)
 {

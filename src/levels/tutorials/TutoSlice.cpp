@@ -1,0 +1,89 @@
+#include "levels/tutorials/TutoSlice.h"
+#include "creatures/designs/DesignFactories.h"
+#include "creatures/rules/RlEat.h"
+#include "creatures/rules/RlMgr.h"
+#include "engine/base/Format.h"
+#include "engine/objects/Scenes.h"
+#include "foundation/actions/Tweens.h"
+#include "foundation/sound/SoundMgr.h"
+
+namespace Veltrix::Duvorov {
+static const FactoryRDesign::Entry markers(11, [](FactoryRDesign& registry, const Instantiator&) {
+    registry.RegisterFactory<TutoSliceConfig>(std::make_shared<FactoryPrefab>());
+});
+
+namespace Core::Tuto {
+void TutoSlice::Configure(const std::shared_ptr<IConfig>& config)
+{
+    if (!CanConfig(config.get())) return;
+    auto& c = static_cast<const TutoSliceConfig&>(*config);
+    SliceHeight = c.SliceHeight.value_or("");
+    RequestedNum = c.RequestedNum.value_or("");
+}
+std::shared_ptr<IConfig> TutoSlice::GetConfig() const
+{
+    auto config = std::make_shared<TutoSliceConfig>();
+    config->SliceHeight = SliceHeight;
+    config->RequestedNum = RequestedNum;
+    return config;
+}
+void TutoSlice::SetNum(BT_TetriBlock_Item* rod, int val)
+{
+    m_BloclOne = rod;
+    object().SetParent(&rod->object(), SceneObject::Keep::Local);
+    object().SetLocalPosition({0, float(val) / float(rod->m_Value) - 0.5f, 0});
+    object().SetLocalScale({});
+    if (rod->m_RlMgr) rod->m_RlMgr->RemoveRule<RlDragNDrop>();         // eating is a kind of it
+}
+void TutoSlice::FindRod()
+{
+    int number = 0, height = 1;
+    if (!forceAnyone && (!ReadNumber(RequestedNum, number) || !ReadNumber(SliceHeight, height))) return;
+    for (auto* rod : FindAll<BT_TetriBlock_Item>()) {
+        int worth = rod->GetFullValue();
+        if (rod->m_IsTaken || !(forceAnyone ? worth > 1 : worth == number)) continue;
+        return SetNum(rod, height);
+    }
+}
+void TutoSlice::Start()
+{
+    m_ActMgr.Start();
+    if (!m_BloclOne) FindRod();
+    if (!m_BloclOne) return Destroy(&object());            // nothing to show
+    for (auto* rod : FindAll<BT_TetriBlock_Item>()) if (rod->m_RlMgr) rod->m_RlMgr->RemoveRule<RlEat>();
+    auto grow = std::make_shared<ActionInterpolate>(InterpolateFct::Equations::ElasticEaseInOut, 0, 1, 0.5f);
+    auto* value = grow.get();
+    grow->m_UpdateValue += [this, value] { Grow(value->GetValue()); };
+    m_ActMgr.Add(grow);
+}
+void TutoSlice::Grow(float v) { if (m_BloclOne) object().SetLocalScale({v, v / float(m_BloclOne->m_Value), 1}); }      // the rod is stretched, its marker is not
+void TutoSlice::Restore()
+{
+    SoundMgr::PlaySoundOnCam("Sound/bzoing2", 0.4f);
+    GiveRulesBack();
+    DestroyNow(&object());
+}
+void TutoSlice::Destroyed()
+{
+    auto* scene = object().InScene();
+    if (scene && !scene->goes) GiveRulesBack();
+}
+void TutoSlice::GiveRulesBack()
+{
+    if (std::exchange(m_Ended, true)) return;
+    if (Neighbours::PiecesInputResponsive) Neighbours::PiecesInputResponsive(true);
+    for (auto* rod : FindAll<BT_TetriBlock_Item>()) {
+        auto* rules = rod->m_RlMgr.get();
+        if (!rules) continue;
+        if (!rules->GetRule<RlDragNDrop>()) rules->Add(std::make_shared<RlDragNDrop>(), -1);
+        if (!rules->GetRule<RlEat>()) rules->Add(std::make_shared<RlEat>(), 0);
+    }
+}
+DESCRIBE(TutoSliceConfig, IConfig) { FIELDS(PrefabName, RootObject, Position, SliceHeight, RequestedNum) }
+DESCRIBE(TutoSlice, Component, IConfigurable)
+{
+    FIELDS(SliceHeight, RequestedNum, m_BloclOne, forceAnyone)
+    START_ORDER(1)                                         // after the rods, which get their rules in their start
+}
+}
+}

@@ -1,0 +1,80 @@
+#include "sandbox/receptors/ReceptorBallScript.h"
+#include "creatures/NumFactory.h"
+#include "engine/base/Clock.h"
+#include "foundation/scene/SceneObjectExtension.h"
+
+namespace Veltrix::Duvorov::Core::Furniture::Receptor {
+static BT_Ball_Item* BallOf(const Contact& c) { return c.otherBody ? c.otherBody->object().Get<BT_Ball_Item>() : nullptr; }
+
+// ---- catching ---------------------------------------------------------------------------------------------
+void ReceptorBallCatcher::EnableCollider(bool enabled, float delay)
+{
+    m_Value = enabled;
+    m_Delay = delay;
+    m_TimeStart = Now();
+    m_ComputeValue = true;
+    ComputeColliderState();
+}
+void ReceptorBallCatcher::ComputeColliderState()
+{
+    if (!m_ComputeValue || Now() - m_TimeStart <= m_Delay) return;
+    m_ComputeValue = false;
+    if (auto* mouth = object().Get<Collider>()) mouth->SetOn(m_Value);
+}
+void ReceptorBallCatcher::TriggerLasts(const Contact& c)
+{
+    auto* ball = BallOf(c);
+    if (ball && !ball->IsHoldRecurs() && m_ReceptorBall) m_ReceptorBall->CatchBall(*ball);
+}
+void ReceptorBallScript::CatchBall(BT_Ball_Item& ball)
+{
+    if (m_Num || ball.IsHoldRecurs() || ball.m_Follow || ball.m_IsTaken) return;
+    m_Num = &ball;
+    m_BallCatcher->EnableCollider(false, 0);
+    Stick();
+    m_FireController->Display(false);
+}
+void ReceptorBallScript::Stick()
+{
+    m_Num->object().SetPosition(m_StickPoint->Position());
+    if (auto* body = m_Num->object().Get<Body>()) body->velocity = {};
+}
+void ReceptorBallScript::Frame()
+{
+    if (!m_Num) {
+        if (!m_BallCatcher->IsEnable()) Reset();           // it was merged or cut in its place
+    } else if (NumFitWithReceptor(m_Num.get()) && !m_Num->IsHoldRecurs()) Stick();
+}
+
+// ---- the verdict ------------------------------------------------------------------------------------------
+void ReceptorBallScript::TriggerLasts(const Contact& c) { if (Holds(c)) ComputeTest(); }
+void ReceptorBallScript::TriggerEnded(const Contact& c) { if (Holds(c)) Reset(); }
+void ReceptorBallScript::Reset()
+{
+    ReceptorBase::Reset();
+    m_FireController->Display(true);
+    m_BallCatcher->EnableCollider(true, 0.2f);
+}
+void ReceptorBallScript::SetChecker(bool valid)
+{
+    for (auto* effect : {m_FireworkLoop.get(), m_Firework.get()}) if (effect) { if (valid) effect->Play(); else effect->Stop(); }
+    if (valid) ComponentExtension::PlaySound(*this, "Sound/marimba1");
+    m_IsValide = valid;
+}
+bool ReceptorBallScript::NumFitWithReceptor(const BT_Generic_Item* item) const
+{
+    auto* ball = dynamic_cast<const BT_Ball_Item*>(item);
+    if (!ball || !ReceptorBase::NumFitWithReceptor(item)) return false;
+    if (m_TenPow > 0) return ball->m_TenPow == m_TenPow && ball->IsFold;
+    return m_TenPow < 0 || std::abs(m_NeededNumb) < 10 || !ball->IsFold;
+}
+void ReceptorBallScript::ComputeConfiguration()
+{
+    SceneObjectExtension::ClearAllChild(m_FireController->object());
+    m_FireController->Setup(m_TenPow);
+    m_Text->text = std::to_string(m_NeededNumb);
+}
+
+DESCRIBE(ReceptorBallCatcher, Component) { FIELDS(m_ReceptorBall, m_Value) }
+DESCRIBE(ReceptorBallScript, ReceptorBase) { FIELDS(m_BallCatcher, m_StickPoint, m_FireController, m_FireworkLoop, m_Firework, m_Text) }
+}

@@ -1,0 +1,66 @@
+#include "creatures/BlockWorldTest.h"
+#include "creatures/rules/RlEat.h"
+#include "creatures/rules/RlMgr.h"
+#include "levels/tutorials/TutoSlice.h"
+
+class MarkersTest : public BlockWorldTest {
+protected:
+    static BT_TetriBlock_Item* Rod(int value, float x) { return NumFactory::Instance().Create_Teriblock_LLL(value, 0, {x, float(value) / 2, 0}); }
+    static TutoSlice* Marker(const char* height, const char* number)
+    {
+        auto config = std::make_shared<TutoSliceConfig>();
+        config->SliceHeight = height;
+        config->RequestedNum = number;
+        return NumSceneDirectoryServices::Instance->designFactory->FindOrInstantiate<TutoSlice>(config);
+    }
+    static bool Eats(BT_TetriBlock_Item* rod) { return rod->m_RlMgr->GetRule<RlEat>(); }
+    static bool IsDragged(BT_TetriBlock_Item* rod) { return rod->m_RlMgr->GetRule<RlDragNDrop>(); }
+};
+TEST_F(MarkersTest, NobodyEatsUntilTheMarkedRodIsCut)
+{
+    Rod(3, -4);
+    auto* one = Rod(1, -2);
+    auto* six = Rod(6, 2);
+    Settle();
+    Ref<TutoSlice> marker = Marker("4", "6");
+    Engine::Step(60);
+    ASSERT_EQ(marker->m_BloclOne, six);
+    EXPECT_NEAR(marker->object().Position().y, 4, 0.1f);
+    Drag({2, 3}, {5, 5});                                  // it stays
+    Drag({-2, 0.5f}, {-4, 2});                             // and this one isn't eaten
+    Settle();
+    EXPECT_EQ(World(), "1 3 6");
+    EXPECT_NEAR(six->object().Position().x, 2, 0.1f);
+    Drag({0, 4}, {4, 4});
+    Settle();
+    EXPECT_EQ(World(), "1 2 3 4");
+    EXPECT_FALSE(marker);
+    EXPECT_TRUE(Eats(one));
+}
+TEST_F(MarkersTest, AMarkerGivesAllRulesBackHoweverItEnds)
+{
+    auto *two = Rod(2, -4), *four = Rod(4, 0);
+    Settle();
+    Ref<TutoSlice> none = Marker("1", "9");                // nobody is a 9
+    Engine::Step(5);
+    EXPECT_FALSE(none);
+    EXPECT_TRUE(Eats(two) && Eats(four));
+
+    Ref<TutoSlice> marker = Marker("2", "4");
+    Engine::Step(5);
+    EXPECT_FALSE(Eats(two) || Eats(four) || IsDragged(four));
+    two->Slice(1);                                         // another one is cut
+    Settle();
+    EXPECT_FALSE(marker);
+    EXPECT_TRUE(Eats(four) && IsDragged(four));
+
+    auto* three = Rod(3, 4);
+    Settle();
+    marker = Marker("1", "4");
+    Engine::Step(5);
+    EXPECT_FALSE(Eats(three));
+    four->Destroy(false);                                  // it leaves uncut
+    Engine::Step(5);
+    EXPECT_FALSE(marker);
+    EXPECT_TRUE(Eats(three));
+}
