@@ -2,6 +2,7 @@
 #include "engine/objects/Scenes.h"
 #include "foundation/touch/TouchManager.h"
 #include "framework/app/StoreService.h"
+#include "shell/AppPrefManager.h"
 #include "speech/SpeechPlayer.h"
 
 namespace Veltrix::Duvorov {
@@ -31,6 +32,12 @@ void AppDorazozSpecificInstaller::InstallBindings(Container& c)
     c.Bind<DorazoZentenceToSpeechPlayer, IDorazoZentenceToSpeechPlayer>(std::make_shared<DorazoZentenceToSpeechPlayer>(std::make_shared<DorazoZenteceToSpeechSoundMgrBridge>()));
     c.Make<Nimbal::Store::IAppConfigService>([](Container&) { return std::make_shared<Nimbal::Store::AppConfigService>(); });
     c.Make<Nimbal::Store::IStoreService>([](Container&) { return std::make_shared<Nimbal::Store::StoreService>(); });
+    c.Make([](Container&) { return std::make_shared<Localization::TextManager>(); });
+    c.Make([](Container& c) {
+        auto p = std::make_shared<App::AppPrefManager>();
+        c.Get<Localization::TextManager>()->Initialize(p.get());
+        return p;
+    }, Made::AtOnce);
     c.Bind(std::make_shared<TouchManager>());
     if (!c.IsBound<Analytics::IAnalytics>()) c.Make<Analytics::IAnalytics>([](Container& c) { return c.Get<IAppContextServiceLayer>()->Analytics(); });
 }
