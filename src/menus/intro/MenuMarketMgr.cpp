@@ -14,6 +14,7 @@ void InitPanel::Created()
     ScUtil::SetAllowedOrientations(ScLoading::ORIENTATIONS_PORTRAITS);
     SoundMgr::PlaySoundOnCam("Sound/MozzleGenerique", 0.4f);
 }
+void InitPanel::Frame() { if (auto* camera = Camera::Main()) camera->size = std::max(height, width / camera->Aspect()) / 2; }
 DESCRIBE(MenuMarketMgr, Component) { FIELDS(playButton, m_SceneToLaunch) }
 DESCRIBE(InitPanel, Component) {}
 }

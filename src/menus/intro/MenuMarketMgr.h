@@ -12,10 +12,13 @@ public:
     void Created() override;
     void Frame() override;
 };
-// A title stands upright, sings, and counts as a page in reports
+// A title stands upright, sings, and shows all its flags on a narrow screen too
 class InitPanel : public Component {
     DESCRIBED(InitPanel)
 public:
     void Created() override;
+    void Frame() override;
+private:
+    static constexpr float height = 14.222f, width = 10.667f;          // what is seen at least
 };
 }
