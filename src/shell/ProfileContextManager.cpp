@@ -1,6 +1,6 @@
 #include "shell/ProfileContextManager.h"
 #include "engine/Engine.h"
-#include "shell/layers/ServiceLayer.h"
+#include "engine/base/Clock.h"
 
 namespace Veltrix::Duvorov {
 using namespace Nimbal::DorazoZentenceToSpeech;
@@ -12,6 +12,12 @@ static Task<> PrepareSpeech(std::shared_ptr<IAppContextServiceLayer> layer)
     co_await DorazoZenteceToSpeechCatalogLoader::LoadDorazoZentenceToSpeechContentCatalog();
     co_await layer->InitializeLanguage();
 }
+static Files::Path SaveFileOf(std::string id)
+{
+    for (char& c : id) if (c == '/' || c == '\\') c = '_';
+    return Files::DataFolder() / "data" / ("profile_" + id + ".json");
+}
+// Others rely on this order
 void ProfileContextManager::Created()
 {
     Instance = this;
@@ -19,13 +25,20 @@ void ProfileContextManager::Created()
     touchManager = Services().Get<TouchManager>();
     dorazoZentenceToSpeechPlayer = Services().Get<IDorazoZentenceToSpeechPlayer>();
     AppStorage = dataStorageManager->Get("app");
-    auto storer = std::make_shared<ObjectFileStorer>(Services().Get<ITextSerializor>(), Files::DataFolder() / "data" / "profile_auto.json");
-    ProfileStorage = std::make_shared<AccountServices::Storage::FileBaseStorageWithId>(storer, "auto");
-    dataStorageManager->InitializeAndAdd(ProfileStorage, "auto");
-    ProfileStatusManager = std::make_shared<Duvorov::ProfileStatusManager>(ProfileStorage);
-    Tamboro::Profiles::Profile child("auto", "auto");
-    ProfileStatusManager->Load(child);
-    Detach(PrepareSpeech(AppContextLayerHelper::implementation));
+    auto layer = AppContextLayerHelper::implementation;
+    Profile = layer ? layer->SelectedProfile() : nullptr;
+    if (!Profile) throw Failure("nobody was chosen to play");
+    auto storer = std::make_shared<ObjectFileStorer>(Services().Get<ITextSerializor>(), SaveFileOf(Profile->Id()));
+    ProfileStorage = std::make_shared<AccountServices::Storage::FileBaseStorageWithId>(storer, Profile->Id());
+    dataStorageManager->InitializeAndAdd(ProfileStorage, Profile->Id());
+    ProfileStatusManager = std::make_shared<Core::Progression::ProfileStatusManager>(ProfileStorage);
+    ProfileStatusManager->Load(*Profile);
+    Detach(PrepareSpeech(layer));
+}
+void ProfileContextManager::PhysicsStep()
+{
+    auto status = ProfileStatusManager ? ProfileStatusManager->profileStatus : nullptr;
+    if (status) status->m_PlayerTotalTime += PhysicsDuration();
 }
 void ProfileContextManager::Destroyed() { if (ProfileStorage) dataStorageManager->Remove(ProfileStorage); }
 DESCRIBE(ProfileContextManager, Component) {}
