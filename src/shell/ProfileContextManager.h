@@ -1,6 +1,7 @@
 #pragma once
 #include "foundation/touch/TouchManager.h"
 #include "framework/persistence/DataStorageManager.h"
+#include "shell/AnalyticsManager.h"
 #include "shell/layers/ServiceLayer.h"
 #include "shell/progress/ProfileStatusManager.h"
 #include "speech/SpeechPlayer.h"
@@ -15,6 +16,8 @@ public:
     static inline Ref<ProfileContextManager> Instance;
     std::shared_ptr<AccountServices::Storage::DataStorageManager> dataStorageManager;
     std::shared_ptr<TouchManager> touchManager;
+    std::shared_ptr<Analytics::AnalyticsManager> analyticsManager;
+    std::shared_ptr<App::AppInfoManager> appInfoManager;
     std::shared_ptr<Nimbal::DorazoZentenceToSpeech::IDorazoZentenceToSpeechPlayer> dorazoZentenceToSpeechPlayer;
     std::shared_ptr<Nimbal::Persistence::IFullDataStorage> AppStorage, ProfileStorage;
     std::shared_ptr<Tamboro::Profiles::IProfile> Profile;
@@ -23,9 +26,12 @@ public:
 
     static IAppContextServiceLayer* AppContextService() { return AppContextLayerHelper::API(); }
     static Nimbal::DorazoZentenceToSpeech::IDorazoZentenceToSpeechPlayer* Speech() { return Instance ? Instance->dorazoZentenceToSpeechPlayer.get() : nullptr; }
+    static Analytics::AnalyticsManager* Reports() { return Instance ? Instance->analyticsManager.get() : nullptr; }
     static Core::Progression::ProfileStatusManager* Status() { return Instance ? Instance->ProfileStatusManager.get() : nullptr; }
     void Created() override;
     void PhysicsStep() override;
     void Destroyed() override;                             // writes the save file
+private:
+    void OnPause(bool paused);
 };
 }

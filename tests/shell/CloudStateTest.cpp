@@ -6,12 +6,13 @@
 using namespace Veltrix::Duvorov;
 using namespace Nimbal::Persistence;
 using namespace Tamboro::Profiles;
-using AccountServices::Storage::DataStorageManager;
-using AccountServices::Storage::FileBaseStorageWithId;
+using Veltrix::AccountServices::Storage::DataStorageManager;
+using Veltrix::AccountServices::Storage::FileBaseStorageWithId;
 using App::Synchronization::ProfileStateManager;
 using Refusal = Synchronization::State::ProfileStateSynchronizationException;
 using Tamboro::Synchronization::AnyCommit;
 using Tamboro::Synchronization::Commit;
+using Tamboro::Synchronization::ICommit;
 
 // One child that plays, and what the cloud sees of it
 class CloudStateTest : public EngineTest {
@@ -30,7 +31,7 @@ protected:
         EngineTest::TearDown();
     }
     static std::shared_ptr<FileBaseStorageWithId> Save() { return std::make_shared<FileBaseStorageWithId>(std::make_shared<ObjectFileStorer>(std::make_shared<JsonUtilitySerializor>(), File()), "7"); }
-    static Files::Path File() { return Storage::StorageUtility::GetProfileSavePath("7"); }
+    static Files::Path File() { return Veltrix::Duvorov::Storage::StorageUtility::GetProfileSavePath("7"); }
     void Open()                                            // as the child's context does
     {
         open = Save();
@@ -59,7 +60,6 @@ protected:
         metadata["progression"] = "0";
         return std::make_shared<Commit>(Bytes(text.begin(), text.end()), metadata);
     }
-    using ICommit = Tamboro::Synchronization::ICommit;
     std::shared_ptr<ITextSerializor> serializer = std::make_shared<JsonUtilitySerializor>();
     std::shared_ptr<DataStorageManager> storages = std::make_shared<DataStorageManager>(DataStorageManager::Settings(), std::vector<std::shared_ptr<IFullDataStorage>>());
     std::shared_ptr<ProfileManager> profiles = std::make_shared<ProfileManager>(3);

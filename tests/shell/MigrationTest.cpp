@@ -15,10 +15,10 @@ using Storage::StorageUtility;
 
 class MigrationTest : public EngineTest {
 protected:
-    static FileBaseDataStorage Load(const Files::Path& path)
+    static std::shared_ptr<IFullDataStorage> Load(const Files::Path& path)
     {
-        FileBaseDataStorage s(std::make_shared<ObjectFileStorer>(std::make_shared<JsonUtilitySerializor>(), path));
-        s.Load();
+        auto s = std::make_shared<FileBaseDataStorage>(std::make_shared<ObjectFileStorer>(std::make_shared<JsonUtilitySerializor>(), path));
+        s->Load();
         return s;
     }
     static std::string Slot(const char* name, int coins)
@@ -43,17 +43,17 @@ TEST_F(MigrationTest, OldSavesGoOnAndNothingIsLost)
 
     PlayerPrefToFileMigrator().TryMigrate();
     auto child = Load(StorageUtility::GetProfileSavePath("auto"));
-    EXPECT_EQ(child.IFullDataStorage::Get<ProfileStatus>("profileInfo")->m_money, 17);
-    auto levels = child.IFullDataStorage::Get<LevelStatusCollection>("levelStatus_Puzzle");
+    EXPECT_EQ(child->Get<ProfileStatus>("profileInfo")->m_money, 17);
+    auto levels = child->Get<LevelStatusCollection>("levelStatus_Puzzle");
     ASSERT_EQ(levels->levels.size(), 2u);
     EXPECT_EQ(levels->levels[0]->m_TimeCount, 1.5f);
     EXPECT_EQ(levels->Completed(), 1);
-    EXPECT_EQ(child.IFullDataStorage::Get<Core::PreSchool::PuzzleConfig>("Puzzle/owl")->lPieceFilled.size(), 1u);
-    EXPECT_EQ(Load(StorageUtility::GetProfileSavePath("Bo")).IFullDataStorage::Get<ProfileStatus>("profileInfo")->m_money, 6);
+    EXPECT_EQ(child->Get<Core::PreSchool::PuzzleConfig>("Puzzle/owl")->lPieceFilled.size(), 1u);
+    EXPECT_EQ(Load(StorageUtility::GetProfileSavePath("Bo"))->Get<ProfileStatus>("profileInfo")->m_money, 6);
     auto app = Load(StorageUtility::GetAppSavePath());
-    EXPECT_EQ(app.GetString("CurrentLanguage", ""), "Norwegian");
-    EXPECT_EQ(app.GetString("MusicVolume", ""), "0.4");
-    auto info = app.IFullDataStorage::Get<App::AppInfoManager::AppInfo>("AppInfos");
+    EXPECT_EQ(app->GetString("CurrentLanguage", ""), "Norwegian");
+    EXPECT_EQ(app->GetString("MusicVolume", ""), "0.4");
+    auto info = app->Get<App::AppInfoManager::AppInfo>("AppInfos");
     EXPECT_EQ(info->currentUserId, "u1");
     EXPECT_EQ(info->declaredAnalyticsStrings, std::vector<std::string>{"Menu"});
     for (auto* gone : {"Slot_Infos0", "Slot_Infos2", "CurrentLanguage", "AppInfos/FirstOpeningDate"}) EXPECT_FALSE(old.HasKey(gone)) << gone;

@@ -4,8 +4,11 @@
 #include "foundation/touch/TouchManager.h"
 #include "framework/app/BuildEnv.h"
 #include "framework/app/StoreService.h"
+#include "shell/AnalyticsManager.h"
 #include "shell/AppPrefManager.h"
+#include "shell/AppRateManager.h"
 #include "shell/layers/AccountContracts.h"
+#include "shell/progress/StorageUtility.h"
 #include "speech/SpeechPlayer.h"
 
 namespace Veltrix::Duvorov {
@@ -24,7 +27,7 @@ static void BindDevelopersBackend(Container& c)
 static void BindStorage(Container& c)
 {
     auto serializer = std::make_shared<JsonUtilitySerializor>();
-    auto storer = std::make_shared<ObjectFileStorer>(serializer, Files::DataFolder() / "data" / "app.json");
+    auto storer = std::make_shared<ObjectFileStorer>(serializer, Storage::StorageUtility::GetAppSavePath());
     // Under its own class too: another room binds a second storage
     c.Bind<FileBaseStorageWithId, IFullDataStorage, IDataStorage>(std::make_shared<FileBaseStorageWithId>(storer, "app"));
     c.Bind<ITextSerializor>(serializer);
@@ -50,6 +53,9 @@ void AppDorazozSpecificInstaller::InstallBindings(Container& c)
     c.Make<Nimbal::Store::IStoreService>([](Container&) { return std::make_shared<Nimbal::Store::StoreService>(); });
     c.Make([](Container&) { return std::make_shared<Localization::TextManager>(); });
     c.Make([](Container& c) { return std::make_shared<App::AppPrefManager>(c.Get<FileBaseStorageWithId>(), c.Get<Localization::TextManager>()); }, Made::AtOnce);
+    c.Make([](Container& c) { return std::make_shared<App::AppInfoManager>(c.Get<FileBaseStorageWithId>()); }, Made::AtOnce);
+    c.Make([](Container& c) { return std::make_shared<App::AppRateManager>(c.Get<Nimbal::Store::IStoreService>(), c.Get<Nimbal::Store::IAppConfigService>()); });
+    c.Make([](Container& c) { return std::make_shared<Analytics::AnalyticsManager>(c.Get<App::AppInfoManager>()); });
     c.Bind(std::make_shared<TouchManager>());
     if (!c.IsBound<Analytics::IAnalytics>()) c.Make<Analytics::IAnalytics>([](Container& c) { return c.Get<IAppContextServiceLayer>()->Analytics(); });
 }
