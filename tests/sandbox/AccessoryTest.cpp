@@ -3,6 +3,9 @@
 #include "sandbox/accessories/Accessoire.h"
 #include "sandbox/accessories/AccessoireMozzles.h"
 #include "sandbox/devices/Flag.h"
+#include "sandbox/props/Gramophone.h"
+#include "sandbox/props/MovableProps.h"
+#include "creatures/designs/Level_File.h"
 
 class AccessoryTest : public BlockWorldTest {
 protected:
@@ -105,4 +108,59 @@ TEST_F(AccessoryTest, AFlagMakesASlabFromARod)
     EXPECT_EQ(flag->m_CoeffY, 5);
     Drag(handle->object().Position().XY(), {4, 5});        // without a rod it does nothing
     EXPECT_EQ(World(), "3*3");
+}
+TEST_F(AccessoryTest, AStoneIsCarriedByItsOwnFingerAndKeptInAWorld)
+{
+    auto record = std::make_shared<MovablePropsConfig>();
+    record->PrefabName = "blubB03_Props";
+    record->Position = {-3, 1, 0};
+    auto* first = NumSceneDirectoryServices::Instance->designFactory->FindOrInstantiate<MovableProps>(record);
+    record->Position = {3, 1, 0};
+    auto* second = NumSceneDirectoryServices::Instance->designFactory->FindOrInstantiate<MovableProps>(record);
+    Settle();
+    auto place = [](MovableProps* p) { return p->m_Movable->object().Position().XY(); };
+    auto from = place(first), to = place(second);
+    Press(0, from);
+    Press(1, to);
+    Move(1, to, {5, 4});
+    EXPECT_NEAR(place(first).x, -3, 0.2f);
+    EXPECT_NEAR(place(second).x, 5, 0.2f);
+    Engine::Step(5);                                       // put down, not thrown
+    Lift(0);
+    Lift(1);
+    Settle();
+    EXPECT_LT(place(second).y, 1);
+    float wide = second->object().Scale().x;
+    Level_File::GetWorld();
+    auto text = Level_File::Serialize(*Level_File::m_Level);
+    Destroy(&first->object());
+    Destroy(&second->object());
+    Engine::Step();
+    Level_File::m_Level = Level_File::Deserialize(text);
+    Level_File::SetWorld();
+    auto all = FindAll<MovableProps>();
+    ASSERT_EQ(all.size(), 2u);
+    EXPECT_NEAR(place(all[1]).x, 5, 0.5f);
+    EXPECT_EQ(all[1]->object().Scale().x, wide);
+}
+TEST_F(AccessoryTest, ATapSwitchesTheMusic)
+{
+    auto record = std::make_shared<GramonPhoneConfig>();
+    record->RootObject = "World";
+    record->Sound = "Sound/Ambiance/menu";
+    auto* player = dynamic_cast<Gramophone*>(NumSceneDirectoryServices::Instance->designFactory->FindOrInstantiate<Props>(record));
+    ASSERT_TRUE(player);
+    Settle();
+    EXPECT_TRUE(player->m_Sound->IsPlaying());
+    auto tap = [] { Press(0, {0, 1.5f}); Engine::Step(3); Lift(0); Engine::Step(3); };
+    tap();
+    EXPECT_FALSE(player->m_Sound->IsPlaying());
+    tap();
+    EXPECT_TRUE(player->m_Sound->IsPlaying());
+    Drag({0, 1.5f}, {4, 4});
+    Settle();
+    EXPECT_TRUE(player->m_IsPlaying);
+    EXPECT_NEAR(player->object().Position().x, 4, 0.1f);
+    EXPECT_NEAR(player->object().Position().y, 0, 0.1f);
+    EXPECT_EQ(std::dynamic_pointer_cast<GramonPhoneConfig>(player->GetConfig())->Sound, "Sound/Ambiance/menu");
 }
