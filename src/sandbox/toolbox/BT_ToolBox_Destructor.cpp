@@ -5,6 +5,7 @@
 #include "foundation/sound/SoundMgr.h"
 #include "foundation/touch/TouchManager.h"
 #include "sandbox/toolbox/BT_Toolbox_Warp.h"
+#include <algorithm>
 
 namespace Veltrix::Duvorov::Core::Menus::Interface::Toolbox {
 BT_Toolbox_Warp* BT_ToolBox_Destructor::Pipe() const { return object().Parent() ? object().Parent()->Get<BT_Toolbox_Warp>() : nullptr; }
@@ -18,18 +19,18 @@ void BT_ToolBox_Destructor::Start()
     m_ParticleAspirationStrong->SetActive(false);
 }
 
-// Sucks while any held rod is over it
+// Sucks while any held rod is over it. A finger that was lifted has no place any more: what counts is where it was last.
 void BT_ToolBox_Destructor::Frame()
 {
-    bool sucks = false;
+    auto wereOver = std::exchange(m_Over, {});
     for (auto& touchable : std::vector(TouchManager::m_LTouchable)) {
         auto* rod = dynamic_cast<BT_TetriBlock_Item*>(touchable.get());
-        if (!rod || rod->m_IsTaken || (!rod->IsHold() && !rod->IsTouchedUp()) || !IsOver(*rod)) continue;
+        if (!rod || rod->m_IsTaken) continue;
         Tch = rod;
-        if (rod->IsHold()) sucks = true;
-        else if (auto* pipe = Pipe(); pipe && Now() > pipe->LastClickTime + 2) Swallow();
+        if (rod->IsHold()) { if (IsOver(*rod)) m_Over.emplace_back(rod); }
+        else if (auto* pipe = Pipe(); rod->IsTouchedUp() && std::ranges::count(wereOver, Tch.get(), &Ref<Touchable>::get) && pipe && Now() > pipe->LastClickTime + 2) Swallow(*rod);
     }
-    if (sucks) StartFx(); else EndFx();
+    if (m_Over.empty()) EndFx(); else StartFx();
 }
 bool BT_ToolBox_Destructor::IsOver(const Touchable& held) const
 {
@@ -41,11 +42,10 @@ bool BT_ToolBox_Destructor::IsOver(const Touchable& held) const
     auto bounds = zone->WorldBounds();
     return bounds.Contains({at.x, at.y, bounds.Centre().z});
 }
-void BT_ToolBox_Destructor::Swallow()
+void BT_ToolBox_Destructor::Swallow(BT_TetriBlock_Item& rod)
 {
-    auto* rod = static_cast<BT_TetriBlock_Item*>(Tch.get());
-    RemoveValue(rod->GetFullValue());
-    rod->DestroyAllChain();
+    RemoveValue(rod.GetFullValue());
+    rod.DestroyAllChain();
 }
 void BT_ToolBox_Destructor::StartFx()
 {
