@@ -1,6 +1,7 @@
 #include "creatures/services/ScLoading.h"
 #include "engine/Engine.h"
 #include "engine/base/Log.h"
+#include "shell/ProfileContextManager.h"
 
 namespace Veltrix::Duvorov {
 using enum Orientation;
@@ -36,6 +37,7 @@ void ScLoading::LoadScene(const std::string& scene)
     sceneToLoad = scene;
     sceneLeft = Scenes::Active()->name;
     InstantiateLoadAnimation();
+    if (auto* reports = ProfileContextManager::Reports()) reports->EnterMenuPage(scene, true);
 }
 void ScLoading::InstantiateLoadAnimation()
 {
@@ -54,16 +56,21 @@ void ScLoading::Start()
     asyncOperation = LoadLevelAsync(sceneToLoad);
     Detach(Watch(asyncOperation));
 }
-// Not a routine of the component: that one has gone when the target stands, or has failed halfway
-Task<> ScLoading::Watch(std::shared_ptr<SceneLoad> load)
+static Task<bool> Arrives(std::shared_ptr<SceneLoad> load)
 {
     std::exception_ptr failure;
     try { co_await load->Wait(); } catch (...) { failure = std::current_exception(); }
-    if (failure) {
-        ReportFailure(failure);
+    if (failure) ReportFailure(failure);
+    co_return !failure;
+}
+// Not a routine of the component: that one has gone when the target stands, or has failed halfway
+Task<> ScLoading::Watch(std::shared_ptr<SceneLoad> load)
+{
+    bool arrived = co_await Arrives(load);
+    if (!arrived) {                                        // back to where the child was, rather than before nothing
         ScUtil::SetAllowedOrientations(GetAllowedOrientations(sceneLeft));
-        auto back = LoadLevelAsync(sceneLeft);             // rather than leave the child before nothing
-        co_await back->Wait();
+        auto back = LoadLevelAsync(sceneLeft);
+        co_await Arrives(back);
     }
     if (loader) loader->StartFadeOut();
 }
