@@ -41,14 +41,18 @@ public:
     Routine SetVisibleAsync(bool visible) override;
     Routine SetVisibleAnimation(bool visible) override;
     void Initialize(bool visible) override;
-    void Start() override { Initialize(!invisibleOnStart && visible); }
+    void Enabled() override;
+    void Start() override { Initialize(visible && (!invisibleOnStart || wasChosen)); }
     // For controls
     void Show() { SetVisible(true); }
     void Hide() { SetVisible(false); }
 private:
     void Store(bool visible);
     Routine Drive(bool visible);
+    void Settle();
     bool visible = true, initialized = false;
+    bool wasChosen = false;                                // shown or hidden by someone, maybe before its start
+    bool isChanging = false;
     std::vector<Ref<IViewHandler>> handlers;               // others of the same object
 };
 
