@@ -1,4 +1,5 @@
 #include "engine/content/Content.h"
+#include "engine/device/Input.h"
 #include "engine/drawing/Screen.h"
 #include "framework/commands/Commands.h"
 #include "framework/scenes/MozzleWall.h"
@@ -106,6 +107,7 @@ TEST_F(SceneContextTest, TwoTapsInARowOpenOneScene)
         LoadScene("ContextA");
         Engine::Step(5);
         Finish(LoaderOf("ContextA")->LoadSceneAsync("ContextF", LoadMode::Single, SceneRelationship::Child));
+        Take(LogType::Warning);                            // of a first start
         Ref<SceneContextMonoLoader> first = FindFirst<SceneContextMonoLoader>(), second = first->object().Add<SceneContextMonoLoader>();
         first->settings.relationship = relationship;
         second->settings = first->settings;
@@ -379,6 +381,74 @@ TEST_F(SceneContextTest, AFadeTurnedHalfwayTakesHalfTheTime)
     EXPECT_TRUE(layer->IsOn());
     Engine::Step(4);
     EXPECT_FALSE(layer->IsOn());                           // what is not seen takes no touch
+}
+
+struct Busy : Shared, IInitializable {
+    void Initialize() override { Copy(Content::Load<Template>("Prefab/Menu/Spinner"))->Get<SpinnerView>()->SetVisible(true, this); }
+};
+TEST_F(SceneContextTest, TheSpinnerOfAServiceThatBeginsIsSeen)
+{
+    SceneRequest request;
+    request.bindings = [](Container& c) { c.Bind(std::make_shared<Busy>()); };
+    LoadScene("ContextA", LoadMode::Single, request);
+    Engine::Step(3);
+    auto* spinner = FindFirst<SpinnerView>();
+    ASSERT_TRUE(spinner);
+    EXPECT_TRUE(spinner->Visible());
+    EXPECT_EQ(spinner->object().Get<Group>()->alpha, 1);
+    EXPECT_TRUE(spinner->object().Get<ScreenLayer>()->IsOn());
+}
+TEST_F(SceneContextTest, AViewLooksAsItSaysWhenItsParentIsBack)
+{
+    for (bool fades : {true, false}) for (bool before : {true, false}) {
+        auto *parent = new SceneObject("Page"), *o = new SceneObject("Dialog", parent);
+        auto* group = o->Add<Group>();
+        if (fades) o->Add<Views::Spinners::CanvasGroupViewAnimator>();
+        auto* view = o->Add<View>();
+        Engine::Step(2);
+        if (before) { view->SetVisible(false); Engine::Step(fades ? 5 : 0); }      // its fade is cut short
+        parent->SetActive(false);
+        if (!before) view->SetVisible(false);
+        Engine::Step(2);
+        parent->SetActive(true);
+        Engine::Step(2);
+        EXPECT_TRUE(fades ? group->alpha == 0 : !o->IsActiveInTree()) << fades << before;
+        view->SetVisible(true);
+        Engine::Step(40);
+        EXPECT_TRUE(o->IsActiveInTree() && group->alpha == 1) << fades << before;
+        DestroyNow(parent);
+    }
+}
+TEST_F(SceneContextTest, WhatHasFadedOutTakesNoTouch)
+{
+    auto* screen = new SceneObject("Screen");
+    screen->Add<ScreenLayer>();
+    auto* o = new SceneObject("Dialog", screen);
+    o->Add<WidgetRect>();
+    o->Add<Group>();
+    o->Add<Views::Spinners::CanvasGroupViewAnimator>();
+    auto *view = o->Add<View>();
+    int clicks = 0;
+    o->Add<Button>()->Clicked += [&] { ++clicks; };
+    Engine::Step(2);
+    for (bool visible : {true, false}) {
+        view->SetVisible(visible);
+        Engine::Step(40);
+        Input::PressFinger(0, {300, 300});
+        Engine::Step(2);
+        Input::LiftFinger(0);
+        Engine::Step(2);
+        EXPECT_EQ(clicks, 1);
+    }
+}
+struct ILogin : virtual IView {};
+struct LoginView : View, ILogin {};
+TEST_F(SceneContextTest, ASpecialViewIsAViewToo)
+{
+    auto* o = new SceneObject("Login");
+    auto* view = o->Add<LoginView>();
+    EXPECT_EQ(o->Get<IView>(), static_cast<IView*>(view));
+    EXPECT_EQ(o->Get<ILogin>(), static_cast<ILogin*>(view));
 }
 
 TEST_F(SceneContextTest, ASwitchAndItsViewAgree)

@@ -95,12 +95,12 @@ Task<> TransitionerExtensions::Transition(std::shared_ptr<ITransitioner> transit
     try { co_await transitioner->Outro(); } catch (...) { if (!failure) failure = std::current_exception(); }
     if (failure) std::rethrow_exception(failure);
 }
-void TransitionerMonoInstaller::Created() { if (monoTransitioner) Services().BindIfNone<ITransitioner, MonoTransitioner>(Container::Hold(monoTransitioner.get())); }
+void TransitionerMonoInstaller::InstallBindings(Container& container) { if (monoTransitioner) container.BindIfNone<ITransitioner, MonoTransitioner>(Container::Hold(monoTransitioner.get())); }
 DESCRIBE(MonoTransitioner, Component) {}
 DESCRIBE(AnimatorTransitioner, MonoTransitioner) { FIELDS(animator, introTrigger, outroTrigger, introDuration, outroDuration) METHOD(IntroTest) METHOD(OutroTest) }
 DESCRIBE(ViewTransitioner, MonoTransitioner) { FIELDS(view, introDuration, outroDuration) METHOD(IntroTest) METHOD(OutroTest) }
 DESCRIBE(SceneTransitioner::Settings) { FIELDS(resourcePath, transitionTemplate, unloadAssets) }
 DESCRIBE(SceneMonoTransitioner, MonoTransitioner) { FIELDS(settings) METHOD(IntroTest) METHOD(OutroTest) }
 DESCRIBE(ScriptableSceneTransitioner, ::Settings) { FIELDS(settings) }
-DESCRIBE(TransitionerMonoInstaller, Component) { FIELDS(monoTransitioner) }
+DESCRIBE(TransitionerMonoInstaller, Component, IInstaller) { FIELDS(monoTransitioner) }
 }

@@ -103,10 +103,11 @@ namespace TransitionerExtensions {
     Task<> Transition(std::shared_ptr<ITransitioner> transitioner, std::function<Task<>(CancellationToken)> work, CancellationToken token = {});
 }
 // Offers a scene's transitioner to its services
-class TransitionerMonoInstaller : public Component {
+class TransitionerMonoInstaller : public Component, public IInstaller {
     DESCRIBED(TransitionerMonoInstaller)
 public:
     Ref<MonoTransitioner> monoTransitioner;
-    void Created() override;
+    void Created() override { InstallBindings(Services()); }
+    void InstallBindings(Container& container) override;
 };
 }
