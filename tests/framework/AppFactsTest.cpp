@@ -169,6 +169,34 @@ TEST_F(AppFactsTest, TheVendorsKitHearsWhatCameTooEarly)
     AnalyticsHelper::kit = nullptr;
     EXPECT_EQ(kit->heard, "start key, app_name, early, me");
 }
+TEST_F(AppFactsTest, EarlyEventsWaitBehindTheStoredOnesAndEachHasItsIds)
+{
+    using namespace Analytics::AmplitudeWeb;
+    TestServer server;
+    server.On("POST", "/", TestServer::Answer{});
+    AmplitudeWebService::Settings settings;
+    settings.endpoint = server.Address() + "/";
+    auto storage = std::make_shared<MemoryDataStorage>();
+    auto make = [&] { return std::make_shared<AmplitudeWebAnalytics>(std::make_shared<AmplitudeWebUnsentEventStorer>(storage), std::make_shared<AmplitudeWebService>(settings), settings); };
+    auto state = std::make_shared<AmplitudeWebUnsentEventStorer::State>();
+    AmplitudeEvent old{{}, "stored", {}, 7};
+    state->unsentEvents = {AmplitudeEventConversion::ToUnsentEvent(old)};
+    storage->Set("amplitudeQueue", state);
+    make()->Dispose();                                     // one that never began costs nothing
+    auto client = make();
+    client->SetUserID("Ada");
+    client->LogEvent("early");
+    client->Initialize("", "Game");
+    Until([&] { return !server.Requests().empty(); });
+    auto body = JsonTree::Parse(server.Requests().at(0).body);
+    auto& events = body["events"];
+    ASSERT_EQ(events.Size(), 2u);
+    EXPECT_EQ(events.At(0)["event_type"].Text() + events.At(1)["event_type"].Text(), "storedearly");
+    EXPECT_EQ(events.At(0)["insert_id"].Text(), old.insertId);
+    EXPECT_NE(events.At(1)["insert_id"].Text(), old.insertId);
+    EXPECT_EQ(events.At(1)["user_id"].Text(), "Ada");
+    EXPECT_FALSE(events.At(1)["device_id"].Text().empty());
+}
 TEST_F(AppFactsTest, EventsArriveOnceWhateverTheNetworkDoes)
 {
     using namespace Analytics::AmplitudeWeb;

@@ -262,6 +262,47 @@ TEST_F(LocalizationTest, ACircleOfBasesEnds)
     a->baseLocale = nullptr;
 }
 
+TEST_F(LocalizationTest, ASceneFindsItsTextsWhereverTheInstallerStands)
+{
+    auto hello = [] { return Find("Hello")->Get<TextWidget>()->text; };
+    LoadScene("LateInstaller");
+    Engine::Step(3);
+    auto text = hello();
+    EXPECT_FALSE(text.empty());
+    Take(LogType::Warning);                                // of a first start
+    // The app's localization serves a scene that brings its own
+    SceneRequest request;
+    request.parents = {std::make_shared<Container>("App", std::vector{Scenes::AppServices()})};
+    Content::Load<GlocalizationScriptableInstaller>("Localization/Installer")->Install(*request.parents[0]);
+    request.parents[0]->Initialize();
+    for (auto scene : {"LateInstaller", "Languages"}) {
+        LoadScene(scene, LoadMode::Single, request);
+        Engine::Step(3);
+        ASSERT_TRUE(Scenes::IsLoaded(scene));
+        EXPECT_EQ(hello(), text);
+        EXPECT_EQ(Scenes::Named(scene)->services->Get<LocaleManager>(), request.parents[0]->Get<LocaleManager>());
+    }
+    EXPECT_TRUE(Take(LogType::Warning).empty());
+    (new SceneObject("Lost"))->Add<Localizer>();
+    LoadScene("ContextA");
+    Engine::Step(2);
+    (new SceneObject("Lost"))->Add<Localizer>();
+    Engine::Step(2);
+    EXPECT_EQ(Take(LogType::Warning).size(), 1u);
+}
+TEST_F(LocalizationTest, AKeyOfTwoFilesIsToldAndTheFirstStays)
+{
+    Plugin::LocalizationTextManager texts;
+    auto locale = std::make_shared<Glocale>();
+    for (auto name : {"first", "second"}) {
+        Plugin::LocalizationTextBundle bundle;
+        bundle.AddText("both", name);
+        bundle.AddText(name, name);
+        texts.Add(bundle, locale);
+    }
+    EXPECT_EQ(texts.Get("both", locale) + texts.Get("second", locale), "firstsecond");
+    EXPECT_EQ(Take(LogType::Error).size(), 1u);
+}
 TEST_F(LocalizationTest, TextFiles)
 {
     Plugin::LocalizationTextBundleDotPropertiesParser parser;

@@ -1,4 +1,5 @@
 #include "engine/content/Content.h"
+#include "engine/device/Input.h"
 #include "engine/drawing/Screen.h"
 #include "framework/commands/Commands.h"
 #include "framework/scenes/MozzleWall.h"
@@ -38,8 +39,11 @@ TEST_F(SceneContextTest, AChildMakesRoomForTheNextAndSeesItsParentsServices)
     EXPECT_THAT(Loaded(), ElementsAre("ContextA", "ContextD"));
     listening.End();
     // A scene that names its parent finds it, whoever asks for it
-    Finish(LoaderOf("ContextD")->LoadSceneAsync("ContextE", LoadMode::Added, SceneRelationship::None));
-    EXPECT_EQ(*Scenes::Named("ContextE")->services->Get<std::string>(), "of A");
+    for (auto relationship : {SceneRelationship::Child, SceneRelationship::None}) {
+        if (Scenes::IsLoaded("ContextE")) Finish(LoaderOf("ContextD")->UnloadSceneAsync("ContextE"));
+        Finish(LoaderOf("ContextD")->LoadSceneAsync("ContextE", LoadMode::Added, relationship));
+        EXPECT_EQ(Scenes::Named("ContextE")->services->Parents(), std::vector{Scenes::Named("ContextA")->services});
+    }
     Finish(ISceneContextLoaderExtensions::LoadSceneInAncestorContext(*LoaderOf("ContextE"), "Home", "ContextB", LoadMode::Single, SceneRelationship::Child));
     EXPECT_THAT(Loaded(), ElementsAre("ContextA", "ContextB"));
     EXPECT_THROW(ISceneContextLoaderExtensions::LoadSceneInAncestorContext(*LoaderOf("ContextB"), "Nowhere", "ContextC", LoadMode::Single, SceneRelationship::Child), Failure);
@@ -93,6 +97,89 @@ TEST_F(SceneContextTest, ASiblingReplacesTheSceneThatAskedForIt)
     EXPECT_FALSE(FindFirst<Transitions::MozzleWall::MozzleTransitioner>());
     EXPECT_EQ(Scenes::Named("ContextD")->services->Parents(), std::vector{Scenes::Named("ContextA")->services});
     EXPECT_THAT(Take(LogType::Warning), ElementsAre());
+}
+
+// Two play buttons of a menu, one after the other, behind the wall that they share
+TEST_F(SceneContextTest, TwoTapsInARowOpenOneScene)
+{
+    for (auto relationship : {SceneRelationship::Child, SceneRelationship::Sibling}) for (bool same : {false, true}) for (int apart : {0, 1, 6, 18, 36}) {
+        SCOPED_TRACE(testing::Message() << apart << " frames apart, " << (same ? "one scene" : "two scenes") << (relationship == SceneRelationship::Child ? " below the menu" : " in its place"));
+        LoadScene("ContextA");
+        Engine::Step(5);
+        Finish(LoaderOf("ContextA")->LoadSceneAsync("ContextF", LoadMode::Single, SceneRelationship::Child));
+        Take(LogType::Warning);                            // of a first start
+        Ref<SceneContextMonoLoader> first = FindFirst<SceneContextMonoLoader>(), second = first->object().Add<SceneContextMonoLoader>();
+        first->settings.relationship = relationship;
+        second->settings = first->settings;
+        if (!same) second->settings.sceneToLoad.sceneName = "ContextB";
+        first->Load();
+        Engine::Step(apart);
+        if (second) second->Load();
+        Engine::Step(400);
+        auto loaded = Loaded();
+        EXPECT_EQ(loaded.size(), relationship == SceneRelationship::Child ? 3u : 2u);
+        EXPECT_THAT(loaded.back(), testing::AnyOf("ContextB", "ContextD"));
+        EXPECT_TRUE(FindAll<Transitions::MozzleWall::MozzleTransitioner>().empty());
+        EXPECT_THAT(Take(LogType::Warning), ElementsAre());
+        EXPECT_THAT(Take(LogType::Error), ElementsAre());
+    }
+}
+TEST_F(SceneContextTest, LoadsOfOneFrameComeOneAfterTheOther)
+{
+    auto one = LoadScene("ContextA"), other = LoadScene("ContextB");
+    Engine::Step(2);
+    EXPECT_THROW(Finish([](std::shared_ptr<SceneLoad> load) -> Task<Scene*> { co_return co_await load->Wait(); }(one)), Cancelled);       // it has been replaced
+    EXPECT_EQ(Finish([](std::shared_ptr<SceneLoad> load) -> Task<Scene*> { co_return co_await load->Wait(); }(other))->name, "ContextB");
+
+    // All loads that a scene asks for at once: singles replace each other, and with them those who ask
+    for (auto mode : {SceneRelationship::None, SceneRelationship::Child}) {
+        LoadScene("ContextA");
+        Engine::Step(5);
+        auto loader = LoaderOf("ContextA");
+        auto first = loader->LoadSceneAsync("ContextB", LoadMode::Single, mode), second = loader->LoadSceneAsync("ContextC", LoadMode::Single, mode);
+        if (mode == SceneRelationship::None) {
+            Finish(first);
+            EXPECT_THROW(Finish(second), Cancelled);
+            EXPECT_THAT(Loaded(), ElementsAre("ContextB"));
+        } else {
+            Finish(second);
+            EXPECT_THAT(Loaded(), ElementsAre("ContextA", "ContextC"));
+        }
+    }
+    // A child whose parent goes before it comes
+    LoadScene("ContextA");
+    Engine::Step(5);
+    auto child = LoaderOf("ContextA")->LoadSceneAsync("ContextB", LoadMode::Single, SceneRelationship::Child);
+    LoadScene("ContextD");
+    EXPECT_THROW(Finish(child), Cancelled);
+    EXPECT_THAT(Loaded(), ElementsAre("ContextD"));
+}
+
+// A scene may have a loader of its own, which adds something to each load
+struct Decorated : Shared, ISceneContextLoader {
+    std::shared_ptr<SceneContextLoader> enclosed;
+    explicit Decorated(std::shared_ptr<SceneContextLoader> e) : enclosed(std::move(e)) {}
+    Scene* Context() const override { return enclosed->Context(); }
+    Loaded LoadSceneAsync(std::string name, LoadMode mode, SceneRelationship r, Bindings a, Bindings b, Operation o) override { return enclosed->LoadSceneAsync(name, mode, r, a, b, o); }
+    Task<> UnloadSceneAsync(std::string name) override { return enclosed->UnloadSceneAsync(name); }
+};
+TEST_F(SceneContextTest, EverySceneHasItsLoader)
+{
+    for (bool asksForClassFirst : {false, true}) {
+        SceneRequest request;
+        request.bindings = [&](Container& c) {
+            if (asksForClassFirst) c.Get<SceneContextLoader>();
+            c.Bind<ISceneContextLoader>(std::make_shared<Decorated>(c.Get<SceneContextLoader>()));
+        };
+        LoadScene("ContextA", LoadMode::Single, request);
+        Engine::Step(5);
+        EXPECT_TRUE(std::dynamic_pointer_cast<Decorated>(LoaderOf("ContextA")));
+        Finish(LoaderOf("ContextA")->LoadSceneAsync("ContextB", LoadMode::Single, SceneRelationship::Child));
+        auto& below = *Scenes::Named("ContextB")->services;
+        if (asksForClassFirst) below.Get<SceneContextLoader>();
+        EXPECT_EQ(below.Get<ISceneContextLoader>(), below.Get<SceneContextLoader>());
+        EXPECT_EQ(below.Get<ISceneContextLoader>()->Context(), Scenes::Named("ContextB"));
+    }
 }
 
 TEST_F(SceneContextTest, AFailedLoadLeavesNothingBehind)
@@ -294,6 +381,74 @@ TEST_F(SceneContextTest, AFadeTurnedHalfwayTakesHalfTheTime)
     EXPECT_TRUE(layer->IsOn());
     Engine::Step(4);
     EXPECT_FALSE(layer->IsOn());                           // what is not seen takes no touch
+}
+
+struct Busy : Shared, IInitializable {
+    void Initialize() override { Copy(Content::Load<Template>("Prefab/Menu/Spinner"))->Get<SpinnerView>()->SetVisible(true, this); }
+};
+TEST_F(SceneContextTest, TheSpinnerOfAServiceThatBeginsIsSeen)
+{
+    SceneRequest request;
+    request.bindings = [](Container& c) { c.Bind(std::make_shared<Busy>()); };
+    LoadScene("ContextA", LoadMode::Single, request);
+    Engine::Step(3);
+    auto* spinner = FindFirst<SpinnerView>();
+    ASSERT_TRUE(spinner);
+    EXPECT_TRUE(spinner->Visible());
+    EXPECT_EQ(spinner->object().Get<Group>()->alpha, 1);
+    EXPECT_TRUE(spinner->object().Get<ScreenLayer>()->IsOn());
+}
+TEST_F(SceneContextTest, AViewLooksAsItSaysWhenItsParentIsBack)
+{
+    for (bool fades : {true, false}) for (bool before : {true, false}) {
+        auto *parent = new SceneObject("Page"), *o = new SceneObject("Dialog", parent);
+        auto* group = o->Add<Group>();
+        if (fades) o->Add<Views::Spinners::CanvasGroupViewAnimator>();
+        auto* view = o->Add<View>();
+        Engine::Step(2);
+        if (before) { view->SetVisible(false); Engine::Step(fades ? 5 : 0); }      // its fade is cut short
+        parent->SetActive(false);
+        if (!before) view->SetVisible(false);
+        Engine::Step(2);
+        parent->SetActive(true);
+        Engine::Step(2);
+        EXPECT_TRUE(fades ? group->alpha == 0 : !o->IsActiveInTree()) << fades << before;
+        view->SetVisible(true);
+        Engine::Step(40);
+        EXPECT_TRUE(o->IsActiveInTree() && group->alpha == 1) << fades << before;
+        DestroyNow(parent);
+    }
+}
+TEST_F(SceneContextTest, WhatHasFadedOutTakesNoTouch)
+{
+    auto* screen = new SceneObject("Screen");
+    screen->Add<ScreenLayer>();
+    auto* o = new SceneObject("Dialog", screen);
+    o->Add<WidgetRect>();
+    o->Add<Group>();
+    o->Add<Views::Spinners::CanvasGroupViewAnimator>();
+    auto *view = o->Add<View>();
+    int clicks = 0;
+    o->Add<Button>()->Clicked += [&] { ++clicks; };
+    Engine::Step(2);
+    for (bool visible : {true, false}) {
+        view->SetVisible(visible);
+        Engine::Step(40);
+        Input::PressFinger(0, {300, 300});
+        Engine::Step(2);
+        Input::LiftFinger(0);
+        Engine::Step(2);
+        EXPECT_EQ(clicks, 1);
+    }
+}
+struct ILogin : virtual IView {};
+struct LoginView : View, ILogin {};
+TEST_F(SceneContextTest, ASpecialViewIsAViewToo)
+{
+    auto* o = new SceneObject("Login");
+    auto* view = o->Add<LoginView>();
+    EXPECT_EQ(o->Get<IView>(), static_cast<IView*>(view));
+    EXPECT_EQ(o->Get<ILogin>(), static_cast<ILogin*>(view));
 }
 
 TEST_F(SceneContextTest, ASwitchAndItsViewAgree)

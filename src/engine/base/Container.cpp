@@ -43,24 +43,33 @@ std::shared_ptr<void> Container::Of(Binding& b, std::type_index type)
 }
 static bool Serves(const std::vector<std::type_index>& as, std::type_index type) { return std::find(as.begin(), as.end(), type) != as.end(); }
 
-std::shared_ptr<void> Container::Find(std::type_index type)
+std::shared_ptr<Container::Binding> Container::OwnBinding(std::type_index type) const
 {
-    for (size_t i = 0; i < bindings.size(); ++i) if (auto b = bindings[i]; Serves(b->as, type)) return Of(*b, type);
+    std::shared_ptr<Binding> copy;
+    for (auto& b : bindings) if (Serves(b->as, type)) {
+        if (!b->copied) return b;
+        if (!copy) copy = b;
+    }
+    return copy;
+}
+Container::Binding* Container::Recipe(std::type_index type)
+{
     for (auto& p : parents) {
-        if (auto* b = p->FindBinding(type); b && b->anewInScenes) {    // this container makes its own from the parent's recipe
-            auto& own = AddBinding(b->as, b->make, b->when);
-            own.info = b->info;
-            own.anewInScenes = true;
-            return Of(own, type);
-        }
-        if (auto s = p->Find(type)) return s;
+        for (auto& b : p->bindings) if (b->anewInScenes && Serves(b->as, type)) return b.get();
+        if (auto* b = p->Recipe(type)) return b;
     }
     return nullptr;
 }
-Container::Binding* Container::FindBinding(std::type_index type)
+std::shared_ptr<void> Container::Find(std::type_index type)
 {
-    for (auto& b : bindings) if (Serves(b->as, type)) return b.get();
-    for (auto& p : parents) if (auto* b = p->FindBinding(type)) return b;
+    if (auto b = OwnBinding(type)) return Of(*b, type);
+    if (auto* recipe = Recipe(type)) {
+        auto& own = AddBinding(recipe->as, recipe->make, recipe->when);
+        own.info = recipe->info;
+        own.anewInScenes = own.copied = true;
+        return Of(own, type);
+    }
+    for (auto& p : parents) if (auto s = p->Find(type)) return s;
     return nullptr;
 }
 std::vector<std::shared_ptr<void>> Container::FindAll(std::type_index type)

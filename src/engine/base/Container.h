@@ -20,7 +20,7 @@ struct ServiceMissing : std::runtime_error { using runtime_error::runtime_error;
 // When a service is made
 enum class Made { AtFirstUse, AtOnce, ForEachAsker };
 
-// Holds services by type. Own bindings come first, then those of the parents in order.
+// Holds services by type. Own bindings come first, then what is made anew in every scene, then those of the parents in order.
 //   c.Bind<IStorage, Storage>(std::make_shared<Storage>(...));                     one instance under two types
 //   c.Make<Menu>([](Container& c) { return std::make_shared<Menu>(c.Get<IStorage>()); });
 // Components are bound too: a holder keeps their memory, not their life.
@@ -112,7 +112,8 @@ private:
     Instance New(Binding& b);
     Instance& Use(Binding& b);
     std::shared_ptr<void> Of(Binding& b, std::type_index type);
-    Binding* FindBinding(std::type_index type);
+    std::shared_ptr<Binding> OwnBinding(std::type_index type) const;
+    Binding* Recipe(std::type_index type);                 // of what every scene's container makes anew, the nearest above
     std::shared_ptr<void> Find(std::type_index type);
     std::vector<std::shared_ptr<void>> FindAll(std::type_index type);
     bool IsBoundHere(std::type_index type) const;
@@ -138,6 +139,7 @@ public:
         const std::type_info* info = nullptr;
         std::optional<Instance> instance;
         bool anewInScenes = false, instanceGiven = false, making = false, initialized = false;
+        bool copied = false;                               // made from a parent's recipe: what is bound here by name goes before it
     };
 };
 

@@ -272,6 +272,7 @@ void ObjectCare::WakeTogether(const std::vector<SceneObject*>& made)
 {
     std::vector<Component*> all;
     for (auto* o : made) { UpdateActive(*o); Collect(*o, all); }
+    std::ranges::stable_partition(all, [](Component* c) { return dynamic_cast<IInstaller*>(c) != nullptr; });      // the others ask for what these bind
     Wake(all);
 }
 long ObjectCare::Number(const Object& o)

@@ -17,6 +17,7 @@ static std::vector<Scene*> all;
 static std::unique_ptr<Scene> kept;
 static Scene* active = nullptr;
 static std::vector<Request> requests;
+static std::vector<std::pair<Scene*, std::shared_ptr<SceneLoad>>> arrived;     // in this frame, not yet told
 static std::shared_ptr<Container> appServices;
 static bool appFilled = false, appInitialized = false;
 
@@ -66,6 +67,8 @@ static void End(Scene* scene)
 {
     ObjectCare::DestroyScene(*scene);
     std::erase(all, scene);
+    for (auto& [replaced, load] : arrived) if (replaced == scene) load->completion.Fail(std::make_exception_ptr(Cancelled()));
+    std::erase_if(arrived, [&](auto& a) { return a.first == scene; });
     if (active == scene) active = all.empty() ? kept.get() : all.back();    // what is made between two scenes has a place too
     Scenes::Unloaded().FireSafely(scene->name);
     if (scene->services) scene->services->Dispose();
@@ -102,6 +105,7 @@ static Scene* Begin(Request& r)
 {
     auto file = Content::Load<Template>(PathOf(r.name));
     if (!file) throw ContentError(PathOf(r.name) + " is no scene");
+    for (auto& p : r.wishes.parents) if (p->IsDisposed()) throw Cancelled();   // whoever asked for it has gone
     auto installer = file->installer.empty() ? nullptr : InstallerOf(file->installer);     // one that does not exist leaves the old scene, too
     if (r.mode == LoadMode::Single) while (!all.empty()) End(all.back());
     OpenAppServices();
@@ -110,8 +114,10 @@ static Scene* Begin(Request& r)
     scene->name = r.name;
     scene->path = file->path;
     auto parents = r.wishes.parents;
-    if (parents.empty() && !file->parentContract.empty())
+    if (!file->parentContract.empty()) {                   // the file chooses, whoever loads it
+        parents.clear();
         for (auto* s : all) if (s != scene && s->services && std::ranges::count(s->services->Contracts(), file->parentContract)) parents = {s->services};
+    }
     if (parents.empty() && appServices) parents.push_back(appServices);
     scene->services = std::make_shared<Container>(r.name, std::move(parents));
     if (!file->contract.empty()) scene->services->AddContract(file->contract);
@@ -166,12 +172,13 @@ void RunRequests()
         try {
             auto* scene = Begin(r);
             r.load->progress = 1;
-            r.load->completion.Set(scene);
+            arrived.emplace_back(scene, r.load);
         } catch (...) {
             if (all.empty()) BeginEmpty();
             r.load->completion.Fail(std::current_exception());
         }
     }
+    for (auto& [scene, load] : std::exchange(arrived, {})) load->completion.Set(scene);
 }
 void TickServices()
 {

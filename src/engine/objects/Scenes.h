@@ -24,7 +24,7 @@ struct SceneRequest {
     std::function<void(Container&)> bindings;              // before the scene's own installer
     std::function<void(Container&)> lateBindings;          // after it
 };
-// A load under way. Cancelling the wait does not stop it.
+// A load under way. Cancelling the wait does not stop it. It ends as cancelled if a parent has gone, or if another load of the same frame replaces its scene.
 class SceneLoad {
 public:
     float Progress() const { return progress; }            // 0 to 1

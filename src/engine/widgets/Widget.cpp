@@ -72,26 +72,44 @@ void Grid::LayOut()
 }
 Rect Widget::Pixels() const { auto* r = object().Get<WidgetRect>(); return r ? r->Pixels() : Rect{}; }
 float Widget::PixelsPerUnit() const { auto* l = object().Above<ScreenLayer>(); return l ? l->PixelsPerUnit() : 1; }
-float Widget::Alpha() const
-{
-    float a = 1;
-    for (auto* o = &object(); o; o = o->Parent()) if (auto* g = o->Get<Group>()) a *= g->alpha;
-    return a;
-}
 bool Widget::CanBePressed() const
 {
-    for (auto* o = &object(); o; o = o->Parent()) if (auto* g = o->Get<Group>(); g && !g->interactable) return false;
+    for (auto* o = &object(); o; o = o->Parent()) if (auto* g = o->Get<Group>(); g && (!g->interactable || g->alpha <= 0)) return false;
     return true;
 }
 
 // ---- drawing and pressing all of them ---------------------------------------------------------------
+// A layer below another one is part of it, unless its order lifts it out
+static bool StandsAlone(const ScreenLayer& l)
+{
+    auto* parent = l.object().Parent();
+    auto* around = parent ? parent->Above<ScreenLayer>() : nullptr;
+    return !around || l.order > around->order;
+}
+static bool IsInPlace(const SceneObject& o)
+{
+    auto* l = o.Get<ScreenLayer>();
+    return !l || (l->IsOn() && !StandsAlone(*l));
+}
+static bool IsSeen(const ScreenLayer& l)
+{
+    for (auto* o = &l.object(); o; o = o->Parent()) if (auto* around = o->Get<ScreenLayer>(); around && !around->IsOn()) return false;
+    return true;
+}
 static std::vector<ScreenLayer*> Layers()
 {
     std::vector<ScreenLayer*> all;
-    for (auto* l : FindAll<ScreenLayer>()) if (l->IsOn()) all.push_back(l);
+    for (auto* l : FindAll<ScreenLayer>()) if (IsSeen(*l) && StandsAlone(*l)) all.push_back(l);
     std::ranges::stable_sort(all, {}, &ScreenLayer::order);
     return all;
 }
+static float AlphaOf(const SceneObject* o)                  // of its groups and those above
+{
+    float a = 1;
+    for (; o; o = o->Parent()) if (auto* g = o->Get<Group>()) a *= g->alpha;
+    return a;
+}
+float Widget::Alpha() const { return AlphaOf(&object()); }
 static void DrawTree(Canvas& canvas, const SceneObject& o, float alpha)
 {
     if (!o.IsActiveInTree()) return;
@@ -106,22 +124,31 @@ static void DrawTree(Canvas& canvas, const SceneObject& o, float alpha)
     auto* view = o.Get<ScrollView>();                      // shows of its content what fits
     auto before = canvas.clip;
     if (view) { auto p = view->Pixels(); canvas.Clip(Rect{p.x, canvas.size.y - p.y - p.height, p.width, p.height}); }
-    for (auto* child : o.Children()) DrawTree(canvas, *child, alpha);
+    for (auto* child : o.Children()) if (IsInPlace(*child)) DrawTree(canvas, *child, alpha);
     if (view) canvas.SetClip(before);
+}
+static bool LetsThrough(const SceneObject& o)               // what is not seen takes no touch
+{
+    auto* g = o.Get<Group>();
+    return !g || (g->takesPresses && g->alpha > 0);
 }
 static Widget* FrontAt(const SceneObject& o, Vector2 at)
 {
     if (!o.IsActiveInTree()) return nullptr;
-    if (auto* g = o.Get<Group>(); g && !g->takesPresses) return nullptr;
+    if (!LetsThrough(o)) return nullptr;
     auto* view = o.Get<ScrollView>();
-    if (!view || view->Pixels().Contains(at)) for (size_t i = o.Children().size(); i-- > 0;) if (auto* w = FrontAt(*o.Children()[i], at)) return w;
+    if (!view || view->Pixels().Contains(at)) for (size_t i = o.Children().size(); i-- > 0;) if (auto& c = *o.Children()[i]; IsInPlace(c)) if (auto* w = FrontAt(c, at)) return w;
     for (auto* c : o.Components()) if (auto* w = dynamic_cast<Widget*>(c); w && w->IsActive() && w->takesPresses && w->Pixels().Contains(at)) return w;
     return nullptr;
 }
 static Widget* FrontAt(Vector2 at)
 {
     auto layers = Layers();
-    for (size_t i = layers.size(); i-- > 0;) if (auto* w = FrontAt(layers[i]->object(), at)) return w;
+    for (size_t i = layers.size(); i-- > 0;) {
+        bool isReached = true;
+        for (auto* o = layers[i]->object().Parent(); o; o = o->Parent()) isReached = isReached && LetsThrough(*o);
+        if (auto* w = isReached ? FrontAt(layers[i]->object(), at) : nullptr) return w;
+    }
     return nullptr;
 }
 static Ref<Widget> pressed, focused;
@@ -175,7 +202,7 @@ void SendPress(SceneObject& o) { if (auto* w = o.Get<Widget>()) w->PressBegan(w-
 void SendRelease(SceneObject& o) { if (auto* w = o.Get<Widget>()) w->PressEnded(w->Pixels().Centre(), true); }
 void Widgets::Open()
 {
-    static auto drawing = Drawing::AddOverlay(0, [](Canvas& canvas) { for (auto* l : Layers()) DrawTree(canvas, l->object(), 1); });
+    static auto drawing = Drawing::AddOverlay(0, [](Canvas& canvas) { for (auto* l : Layers()) DrawTree(canvas, l->object(), AlphaOf(l->object().Parent())); });
     SetPointerTaker(Pointer);
 }
 

@@ -7,7 +7,8 @@
 
 // Widgets are scene objects below a ScreenLayer, drawn after all cameras. Siblings draw in order, later in front.
 
-// A plane of the screen, in units of its own: so many of them make the screen's width
+// A plane of the screen, in units of its own: so many of them make the screen's width.
+// One below another is drawn in its place there, or by itself if its order is higher.
 class ScreenLayer : public Component {
     DESCRIBED(ScreenLayer)
 public:

@@ -5,6 +5,7 @@
 #include "engine/web/Web.h"
 #include <algorithm>
 #include <array>
+#include <random>
 
 namespace Veltrix::Analytics::AmplitudeWeb {
 static auto All(const AmplitudeGeneralUserProperties& p)
@@ -20,6 +21,12 @@ uint32_t AmplitudeGeneralUserProperties::GetHashCode() const
     uint32_t hash = 0;
     for (auto* text : All(*this)) hash = (hash * 397) ^ (text->empty() ? 0 : Hash32(*text));
     return hash;
+}
+
+std::string AmplitudeEvent::NewInsertId()
+{
+    static std::random_device source;
+    return Format("{0}-{1}-{2}", source(), source(), source());
 }
 
 // ---- as stored --------------------------------------------------------------------------------------------
@@ -66,6 +73,7 @@ UnsentEvent AmplitudeEventConversion::ToUnsentEvent(const AmplitudeEvent& e)
     UnsentEvent stored;
     stored.eventType = e.eventType;
     stored.date = e.time;
+    stored.insertId = e.insertId;
     stored.generalUserProperties = e.userState.GeneralUserProperties;
     stored.eventProperties = Stored(e.eventProperties);
     stored.userProperties = Stored(e.userState.CustomUserProperties);
@@ -73,7 +81,9 @@ UnsentEvent AmplitudeEventConversion::ToUnsentEvent(const AmplitudeEvent& e)
 }
 AmplitudeEvent AmplitudeEventConversion::ToAmplitudeEvent(const UnsentEvent& e)
 {
-    return {{e.generalUserProperties, CreateAmplitudePropertyDictionary(e.userProperties)}, e.eventType, CreateAmplitudePropertyDictionary(e.eventProperties), e.date};
+    AmplitudeEvent event{{e.generalUserProperties, CreateAmplitudePropertyDictionary(e.userProperties)}, e.eventType, CreateAmplitudePropertyDictionary(e.eventProperties), e.date};
+    if (!e.insertId.empty()) event.insertId = e.insertId;
+    return event;
 }
 
 void AmplitudeWebUnsentEventStorer::Initialize()
@@ -97,8 +107,9 @@ void AmplitudeWebUnsentEventStorer::Dispose()
     Save();
     Log::Info(Format("{0} Storing event queue of {1}", "AmplitudeWebUnsentEventStorer", state->unsentEvents.size()));
 }
-std::vector<AmplitudeEvent> AmplitudeWebUnsentEventStorer::GetUnsentEvents() const
+std::vector<AmplitudeEvent> AmplitudeWebUnsentEventStorer::GetUnsentEvents()
 {
+    if (!state) Load();
     std::vector<AmplitudeEvent> all;
     for (auto& e : state->unsentEvents) {
         try { all.push_back(AmplitudeEventConversion::ToAmplitudeEvent(e)); } catch (...) { Log::Failure(std::current_exception()); }     // no reason not to start
@@ -118,7 +129,9 @@ Task<> AmplitudeWebService::PostAnalytics(std::vector<AmplitudeEvent> events, Ca
     auto list = JsonTree::List();
     for (auto& e : events) {
         auto one = JsonTree::Object();
-        one.Set("event_type", e.eventType).Set("event_properties", Tree(e.eventProperties)).Set("time", e.time).Set("user_properties", Tree(e.userState.CustomUserProperties));
+        auto& user = e.userState.GeneralUserProperties;
+        if (!user.userId.empty()) one.Set("user_id", user.userId);
+        one.Set("device_id", user.deviceId).Set("insert_id", e.insertId).Set("event_type", e.eventType).Set("event_properties", Tree(e.eventProperties)).Set("time", e.time).Set("user_properties", Tree(e.userState.CustomUserProperties));
         list.Add(one);
     }
     auto body = JsonTree::Object();
@@ -145,13 +158,20 @@ void AmplitudeWebAnalytics::Initialize(std::string, std::string appName)
     SetUserProperties(DefaultUserProperties(appName));
     auto unsent = unsentEventStorer->GetUnsentEvents();
     std::ranges::stable_sort(unsent, {}, &AmplitudeEvent::time);
+    std::vector<AmplitudeEvent> early(events.begin(), events.end());
+    events.Dequeue(events.Count());
     events.AddRange(unsent);
+    events.AddRange(early);
+    isInitialized = true;
+    unsentEventStorer->Save(events);
     Detach(SendAnalytics());
 }
 void AmplitudeWebAnalytics::LogEvent(std::string eventName, Properties properties)
 {
-    ++requestCount;
+    if (!isInitialized) SetSDKUserProperties();
     events.Enqueue({userState, std::move(eventName), std::move(properties)});
+    if (!isInitialized) return;
+    ++requestCount;
     if (!isSending && ((!isFirstRequestDone && requestCount > 4) || requestCount >= settings.minEventPerBatch)) {
         isFirstRequestDone = true;
         requestCount = 0;
@@ -177,7 +197,7 @@ Task<> AmplitudeWebAnalytics::SendAnalytics(CancellationToken token)
     isSending = false;
 }
 DESCRIBE(AmplitudeGeneralUserProperties, Record) { FIELDS(userId, deviceId, platform, osName, osVersion, country, language, deviceModel, deviceBrand, deviceManufacturer) }
-DESCRIBE(UnsentEvent, Record) { FIELDS(eventType, date, generalUserProperties, eventProperties, userProperties) }
+DESCRIBE(UnsentEvent, Record) { FIELDS(eventType, date, generalUserProperties, eventProperties, userProperties, insertId) }
 DESCRIBE(AmplitudeWebUnsentEventStorer::State, Record) { FIELDS(unsentEvents) }
 DESCRIBE(AmplitudeWebService::Settings, Record) { FIELDS(ApiKey, endpoint, timeout, minEventPerBatch, maxEventPerBatch, maxUnsentEventStorage) }
 }

@@ -19,12 +19,15 @@ struct AmplitudeEvent {
     std::string eventType;
     Properties eventProperties;
     int64_t time = DateTime::UtcNow().UnixMilliseconds();
+    std::string insertId = NewInsertId();                  // the service counts an event once, however often it is sent
+    static std::string NewInsertId();
 };
 struct UnsentEvent : Record {                              // as stored
     std::string eventType;
     int64_t date = 0;
     AmplitudeGeneralUserProperties generalUserProperties;
     std::vector<std::string> eventProperties, userProperties;          // "key;type;value"
+    std::string insertId;
 };
 namespace AmplitudeEventConversion {
     UnsentEvent ToUnsentEvent(const AmplitudeEvent& e);
@@ -56,7 +59,7 @@ public:
     void Load();
     void Save() { dataStorage->Set("amplitudeQueue", state); }
     void Save(const CappedQueue<AmplitudeEvent>& events);
-    std::vector<AmplitudeEvent> GetUnsentEvents() const;
+    std::vector<AmplitudeEvent> GetUnsentEvents();
 private:
     std::shared_ptr<Nimbal::Persistence::IFullDataStorage> dataStorage;
     std::shared_ptr<State> state;
@@ -75,7 +78,7 @@ public:
     void SetUserProperty(std::string name, JsonTree value) override { userState.CustomUserProperties[name] = std::move(value); }
     void SetUserProperties(Properties properties) override { for (auto& [key, value] : properties) userState.CustomUserProperties[key] = value; }
     void SetUserID(std::string userID) override { userState.GeneralUserProperties.userId = std::move(userID); }
-    void Dispose() override { unsentEventStorer->Save(events); }
+    void Dispose() override { if (isInitialized) unsentEventStorer->Save(events); }
     Task<> SendAnalytics(CancellationToken token = {});
 private:
     void SetSDKUserProperties();
@@ -84,6 +87,7 @@ private:
     AmplitudeUserState userState;
     AmplitudeWebService::Settings settings;
     CappedQueue<AmplitudeEvent> events;
+    bool isInitialized = false;                            // until then events wait in memory, behind the stored ones
     bool isFirstRequestDone = false, isSending = false;
     int requestCount = 0, dropped = 0;                     // since the last send; while a batch is on its way
 };

@@ -144,6 +144,7 @@ void GlocalizationInstaller::InstallBindings(Container& container)
 }
 void GlocalizationMonoInstaller::InstallBindings(Container& container)
 {
+    if (container.IsBound<LocaleManager>()) return;        // the app's
     GlocalizationInstaller(localeSettings).InstallBindings(container);
     for (auto* c : object().Components()) if (auto* plugin = dynamic_cast<ILocalizationPlugin*>(c)) plugin->Install(container);
 }

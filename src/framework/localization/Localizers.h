@@ -61,6 +61,7 @@ class Localizer : public Component, public ILocalizer {
     DESCRIBED(Localizer)
 public:
     void Created() override;
+    void Start() override { if (!localizerManager) Log::Warning(object().Name() + " has no localization: its scene installs none", this); }
     void Enabled() override { if (localizerManager) localizerManager->Register(*this); }
     void Disabled() override { if (localizerManager) localizerManager->Unregister(*this); }
     void Initialize(std::shared_ptr<LocalizerManager> manager) { localizerManager = std::move(manager); Initialize(); }

@@ -58,7 +58,10 @@ public:
     void Add(const ILocalizationBundle& bundle, const GlocaleHold& to) override
     {
         auto& repository = ObtainRepository(to);
-        for (auto& l : bundle.All()) repository.Add(l);
+        for (auto& l : bundle.All()) {                     // the first value of a key stays
+            if (repository.ContainsKey(l->Key())) Log::Error("The key " + l->Key() + " of " + bundle.Name() + " stands in another bundle too");
+            else repository.Add(l);
+        }
     }
     void Remove(const ILocalizationBundle& bundle, const GlocaleHold& from) override
     {

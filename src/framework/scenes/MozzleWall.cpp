@@ -87,11 +87,15 @@ Routine MozzleTransitioner::StartFadeOut()
 }
 Task<> MozzleTransitioner::Intro(CancellationToken)
 {
-    auto running = Begin(StartFadeIn());
-    while (running.IsRunning()) co_await NextFrame();
+    if (holders.Closes()) {
+        EndRoutines();                                     // of an outro that is not over
+        closing = Begin(StartFadeIn());
+    }
+    while (closing.IsRunning()) co_await NextFrame();
 }
 Task<> MozzleTransitioner::Outro(CancellationToken)
 {
+    if (!holders.Opens()) co_return;
     auto running = Begin(StartFadeOut());
     while (running.IsRunning()) co_await NextFrame();
 }

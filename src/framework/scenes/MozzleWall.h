@@ -38,6 +38,7 @@ private:
     Routine ColumnAnimation(size_t column, float time, bool isIntro);
     Routine MozzleAnimation(Ref<SceneObject> object, Vector3 start, Vector3 end, float duration, std::shared_ptr<Curve> ease);
     std::vector<Mozzle> mozzlesUp, mozzlesDown;            // by column
+    RoutineHandle closing;
 };
 
 // Fills a camera's view with its object

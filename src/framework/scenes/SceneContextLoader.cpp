@@ -35,6 +35,12 @@ bool SceneContextLoader::Settings::HasParentContract(const std::string& name) co
 }
 Scene* SceneContextLoader::Context() const { return SceneContextExtensions::SceneOf(own.lock().get()); }
 
+bool SceneContextLoader::HasGone() const
+{
+    auto container = own.lock();
+    return isBound && (!container || container->IsDisposed());
+}
+
 // ---- loading ---------------------------------------------------------------------------------------------------
 std::vector<std::shared_ptr<Container>> SceneContextLoader::ParentsFor(SceneRelationship relationship) const
 {
@@ -42,10 +48,19 @@ std::vector<std::shared_ptr<Container>> SceneContextLoader::ParentsFor(SceneRela
     if (relationship == SceneRelationship::None || !container) return {};
     return relationship == SceneRelationship::Child ? std::vector{container} : container->Parents();
 }
+static bool isLoading = false;
+struct Loading {
+    Loading() { isLoading = true; }
+    ~Loading() { isLoading = false; }
+};
 ISceneContextLoader::Loaded SceneContextLoader::LoadSceneAsync(std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings, Bindings extraBindingsLate,
     Operation customOperation)
 {
     if (int(relationship) < 0 || int(relationship) > 2) throw std::out_of_range("relationship");
+    bool belongs = relationship != SceneRelationship::None || isLoading;
+    while (isLoading) co_await NextFrame();
+    Loading one;
+    if (belongs && HasGone()) throw Cancelled();
     auto* context = Context();
     if (relationship == SceneRelationship::Sibling && !context) throw Failure("a sibling load cannot be made from the app container");
     std::shared_ptr<Container> receiver;                   // its scenes make room for the new one
@@ -60,9 +75,9 @@ ISceneContextLoader::Loaded SceneContextLoader::LoadSceneAsync(std::string scene
     co_await EndOfFrame();
     auto load = LoadScene(sceneName, receiver ? LoadMode::Added : mode, std::move(request));
     if (customOperation) customOperation(load);
-    auto* scene = co_await load->Wait();
-    auto services = scene->services;
+    auto services = (co_await load->Wait())->services;
     for (int i = 0; i < 3; ++i) co_await NextFrame();
+    if (services->IsDisposed()) throw Cancelled();
     co_return services->Get<SceneContextLoader>();
 }
 Task<> SceneContextLoader::CleanContext(LoadMode mode, std::shared_ptr<Container> receiver)

@@ -20,6 +20,7 @@ struct ISceneContextLoader {
     virtual Task<> UnloadSceneAsync(std::string sceneName) = 0;
 };
 
+// One load runs at a time. A later one waits, and is cancelled if the scene that asked for it has gone by then.
 class SceneContextLoader : public Shared, public ISceneContextLoader {
 public:
     struct Settings {
@@ -28,7 +29,7 @@ public:
         bool HasParentContract(const std::string& scene) const;        // the last entry of a name counts
     };
     SceneContextLoader(std::weak_ptr<Container> own, std::shared_ptr<const Settings> settings)
-        : own(std::move(own)), settings(settings ? std::move(settings) : std::make_shared<Settings>()) {}
+        : own(std::move(own)), isBound(!this->own.expired()), settings(settings ? std::move(settings) : std::make_shared<Settings>()) {}
     Scene* Context() const override;
     Loaded LoadSceneAsync(std::string sceneName, LoadMode mode, SceneRelationship relationship, Bindings extraBindings, Bindings extraBindingsLate,
         Operation customOperation) override;
@@ -37,7 +38,9 @@ public:
 private:
     Task<> CleanContext(LoadMode mode, std::shared_ptr<Container> receiver);
     std::vector<std::shared_ptr<Container>> ParentsFor(SceneRelationship relationship) const;
+    bool HasGone() const;
     std::weak_ptr<Container> own;
+    bool isBound;
     std::shared_ptr<const Settings> settings;
 };
 

@@ -4,21 +4,23 @@
 namespace Veltrix::Transitions {
 Task<> AnimatorTransitioner::Intro(CancellationToken token)
 {
-    if (animator) animator->Trigger(introTrigger);
+    if (holders.Closes() && animator) animator->Trigger(introTrigger);
     co_await Seconds(introDuration, token);
 }
 Task<> AnimatorTransitioner::Outro(CancellationToken token)
 {
+    if (!holders.Opens()) co_return;
     if (animator) animator->Trigger(outroTrigger);
     co_await Seconds(outroDuration, token);
 }
 Task<> ViewTransitioner::Intro(CancellationToken)
 {
-    if (view) view->SetVisible(true);
+    if (holders.Closes() && view) view->SetVisible(true);
     co_await Seconds(introDuration, Token());
 }
 Task<> ViewTransitioner::Outro(CancellationToken)
 {
+    if (!holders.Opens()) co_return;
     if (view) view->SetVisible(false);
     co_await Seconds(outroDuration, Token());
 }
@@ -37,37 +39,30 @@ static MonoTransitioner* Cover(const SceneTransitioner::Settings& settings)
     KeepAcrossScenes(*made);
     return transitioner;
 }
-// A cover whose outro fails goes all the same, or it would hide the screen for ever
-static Task<std::exception_ptr> Open(Ref<MonoTransitioner> cover, CancellationToken token)
-{
-    if (!cover) throw Failure("an outro needs an intro before it");
-    std::exception_ptr failure;
-    try { co_await cover->Outro(token); } catch (...) { failure = std::current_exception(); }
-    co_return failure;
-}
 Task<> SceneTransitioner::Intro(CancellationToken token)
 {
+    if (Ref<MonoTransitioner> shared = transitioner) {
+        ++holders;
+        while (shared && !isClosed) co_await NextFrame(token);
+        co_return;
+    }
     transitioner = Cover(settings);
+    holders = 1;
+    isClosed = false;
+    struct Closing { bool& isClosed; ~Closing() { isClosed = true; } } closing{isClosed};      // also when it fails: others wait for it
     co_await transitioner->Intro(token);
 }
+// A cover whose outro fails goes all the same, or it would hide the screen for ever
 Task<> SceneTransitioner::Outro(CancellationToken token)
 {
-    auto failure = co_await Open(transitioner, token);
+    if (!transitioner) throw Failure("an outro needs an intro before it");
+    if (--holders > 0) co_return;
+    Ref<MonoTransitioner> cover = std::exchange(transitioner, nullptr);    // the next intro makes its own, even now
+    std::exception_ptr failure;
+    try { co_await cover->Outro(token); } catch (...) { failure = std::current_exception(); }
+    if (destroysFirst && cover) Destroy(&cover->object().Root());
     if (settings.unloadAssets) co_await Content::ReleaseUnused();
-    if (transitioner) Destroy(&transitioner->object().Root());
-    transitioner = nullptr;
-    if (failure) std::rethrow_exception(failure);
-}
-Task<> ScriptableSceneTransitioner::Intro(CancellationToken token)
-{
-    sceneTransitioner = Cover(settings);
-    co_await sceneTransitioner->Intro(token);
-}
-Task<> ScriptableSceneTransitioner::Outro(CancellationToken token)
-{
-    auto failure = co_await Open(sceneTransitioner, token);
-    if (sceneTransitioner) Destroy(&sceneTransitioner->object().Root());
-    if (settings.unloadAssets) co_await Content::ReleaseUnused();
+    if (!destroysFirst && cover) Destroy(&cover->object().Root());
     if (failure) std::rethrow_exception(failure);
 }
 
@@ -100,12 +95,12 @@ Task<> TransitionerExtensions::Transition(std::shared_ptr<ITransitioner> transit
     try { co_await transitioner->Outro(); } catch (...) { if (!failure) failure = std::current_exception(); }
     if (failure) std::rethrow_exception(failure);
 }
-void TransitionerMonoInstaller::Created() { if (monoTransitioner) Services().BindIfNone<ITransitioner, MonoTransitioner>(Container::Hold(monoTransitioner.get())); }
+void TransitionerMonoInstaller::InstallBindings(Container& container) { if (monoTransitioner) container.BindIfNone<ITransitioner, MonoTransitioner>(Container::Hold(monoTransitioner.get())); }
 DESCRIBE(MonoTransitioner, Component) {}
 DESCRIBE(AnimatorTransitioner, MonoTransitioner) { FIELDS(animator, introTrigger, outroTrigger, introDuration, outroDuration) METHOD(IntroTest) METHOD(OutroTest) }
 DESCRIBE(ViewTransitioner, MonoTransitioner) { FIELDS(view, introDuration, outroDuration) METHOD(IntroTest) METHOD(OutroTest) }
 DESCRIBE(SceneTransitioner::Settings) { FIELDS(resourcePath, transitionTemplate, unloadAssets) }
 DESCRIBE(SceneMonoTransitioner, MonoTransitioner) { FIELDS(settings) METHOD(IntroTest) METHOD(OutroTest) }
 DESCRIBE(ScriptableSceneTransitioner, ::Settings) { FIELDS(settings) }
-DESCRIBE(TransitionerMonoInstaller, Component) { FIELDS(monoTransitioner) }
+DESCRIBE(TransitionerMonoInstaller, Component, IInstaller) { FIELDS(monoTransitioner) }
 }

@@ -10,10 +10,20 @@ struct ITransitioner {
     virtual Task<> Intro(CancellationToken token = {}) = 0;            // ends when the screen is covered
     virtual Task<> Outro(CancellationToken token = {}) = 0;            // and when it is free again
 };
+// Several may need one cover at once: the first intro closes it, the last outro opens it
+class CoverHolders {
+public:
+    bool Closes() { return count++ == 0; }
+    bool Opens() { return count == 0 || --count == 0; }
+private:
+    int count = 0;
+};
 class MonoTransitioner : public Component, public ITransitioner {
 public:
     void IntroTest() { Detach(Intro({})); }
     void OutroTest() { Detach(Outro({})); }
+protected:
+    CoverHolders holders;
 };
 class AnimatorTransitioner : public MonoTransitioner {
     DESCRIBED(AnimatorTransitioner)
@@ -33,7 +43,7 @@ public:
     Task<> Outro(CancellationToken token) override;
 };
 
-// Makes its cover from a template for each transition
+// Makes its cover from a template for each transition, one for those that overlap
 class SceneTransitioner : public Shared, public ITransitioner {
 public:
     struct Settings {
@@ -41,12 +51,15 @@ public:
         std::shared_ptr<Template> transitionTemplate;      // else the one at the path
         bool unloadAssets = false;
     };
-    explicit SceneTransitioner(Settings settings) : settings(std::move(settings)) {}
+    explicit SceneTransitioner(Settings settings, bool destroysFirst = false) : settings(std::move(settings)), destroysFirst(destroysFirst) {}
     Task<> Intro(CancellationToken token) override;
     Task<> Outro(CancellationToken token) override;
 private:
     Settings settings;
+    bool destroysFirst;                                    // the cover, before it lets go of assets
     Ref<MonoTransitioner> transitioner;
+    int holders = 0;
+    bool isClosed = false;
 };
 class SceneMonoTransitioner : public MonoTransitioner {
     DESCRIBED(SceneMonoTransitioner)
@@ -58,14 +71,15 @@ public:
 private:
     std::shared_ptr<SceneTransitioner> sceneTransitioner;
 };
-// The same as an asset. It destroys its cover before it lets go of assets.
+// The same as an asset
 class ScriptableSceneTransitioner : public ::Settings, public Shared, public ITransitioner {
 public:
     SceneTransitioner::Settings settings;
-    Task<> Intro(CancellationToken token) override;
-    Task<> Outro(CancellationToken token) override;
+    Task<> Intro(CancellationToken token) override { return Transitioner().Intro(std::move(token)); }
+    Task<> Outro(CancellationToken token) override { return Transitioner().Outro(std::move(token)); }
 private:
-    Ref<MonoTransitioner> sceneTransitioner;
+    SceneTransitioner& Transitioner() { return *(sceneTransitioner ? sceneTransitioner : sceneTransitioner = std::make_shared<SceneTransitioner>(settings, true)); }
+    std::shared_ptr<SceneTransitioner> sceneTransitioner;
 };
 
 // A transition as a scope: the screen is covered from its making until `DisposeAsync`
@@ -89,10 +103,11 @@ namespace TransitionerExtensions {
     Task<> Transition(std::shared_ptr<ITransitioner> transitioner, std::function<Task<>(CancellationToken)> work, CancellationToken token = {});
 }
 // Offers a scene's transitioner to its services
-class TransitionerMonoInstaller : public Component {
+class TransitionerMonoInstaller : public Component, public IInstaller {
     DESCRIBED(TransitionerMonoInstaller)
 public:
     Ref<MonoTransitioner> monoTransitioner;
-    void Created() override;
+    void Created() override { InstallBindings(Services()); }
+    void InstallBindings(Container& container) override;
 };
 }

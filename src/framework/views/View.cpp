@@ -9,20 +9,27 @@ void View::Initialize(bool now)
     handlers.clear();
     for (auto* h : object().GetAll<IViewHandler>()) if (h != this && h->IsHandling()) handlers.push_back(h);
     visible = now;
-    for (auto* i : object().GetAll<IViewInitializer>()) if (i != this) i->Initialize(now);
+    Settle();
     initialized = true;
-    if (!now && handlers.empty()) root->SetActive(false);
+    if (handlers.empty() && (!now || wasChosen)) root->SetActive(now);
 }
+void View::Settle() { for (auto* i : object().GetAll<IViewInitializer>()) if (i != this) i->Initialize(visible); }
+// Motions end when the object is switched off: afterwards it looks as if they had come to their end
+void View::Enabled() { if (initialized && !isChanging) Settle(); }
 void View::Store(bool now)
 {
+    wasChosen = true;
     if (std::exchange(visible, now) != now) OnVisibleChange(*this);
 }
 void View::SetVisible(bool now)
 {
     EndRoutines();
     Store(now);
+    isChanging = true;
     if (!object().IsActiveInTree()) object().SetActive(true);
+    isChanging = false;
     if (IsActive()) Begin(Drive(now));
+    else if (initialized && handlers.empty() && root) root->SetActive(now);        // below something that is switched off
 }
 Routine View::SetVisibleAsync(bool now)
 {

@@ -9,6 +9,7 @@
 // Parts of the screen that appear and vanish, with motions that other components on the same object add
 namespace nimbal::ViewSystem {
 class View;
+// An interface for a special view derives from it virtually, so that the view is found as either
 struct IView {
     virtual ~IView() = default;
     Event<View&> OnVisibleChange;
@@ -30,7 +31,7 @@ public:
     bool IsHandling() const override { return IsOn(); }
 };
 
-class View : public ViewHandler, public IView, public IViewInitializer {
+class View : public ViewHandler, public virtual IView, public IViewInitializer {
     DESCRIBED(View)
 public:
     Ref<SceneObject> root;                                 // switched on and off when no handler does it
@@ -41,14 +42,18 @@ public:
     Routine SetVisibleAsync(bool visible) override;
     Routine SetVisibleAnimation(bool visible) override;
     void Initialize(bool visible) override;
-    void Start() override { Initialize(!invisibleOnStart && visible); }
+    void Enabled() override;
+    void Start() override { Initialize(visible && (!invisibleOnStart || wasChosen)); }
     // For controls
     void Show() { SetVisible(true); }
     void Hide() { SetVisible(false); }
 private:
     void Store(bool visible);
     Routine Drive(bool visible);
+    void Settle();
     bool visible = true, initialized = false;
+    bool wasChosen = false;                                // shown or hidden by someone, maybe before its start
+    bool isChanging = false;
     std::vector<Ref<IViewHandler>> handlers;               // others of the same object
 };
 

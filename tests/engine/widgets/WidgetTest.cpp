@@ -121,3 +121,26 @@ TEST_F(WidgetTest, TextsShrinkIntoTheirBox)
     EXPECT_EQ(t->Lines(), 1);
     EXPECT_GT(t->PreferredWidth(), 200);
 }
+
+struct DrawnWidget : Widget {
+    std::vector<float> drawn;
+    void DrawWidget(Canvas&, Rect, float alpha) override { drawn.push_back(alpha); }
+};
+TEST_F(WidgetTest, ALayerBelowAnotherIsDrawnOnceAndFadesWithIt)
+{
+    auto *page = new SceneObject("Page"), *inner = new SceneObject("Inner", page);
+    auto* outer = page->Add<ScreenLayer>();
+    page->Add<Group>()->alpha = 0.5f;
+    auto* layer = inner->Add<ScreenLayer>();
+    inner->Add<WidgetRect>();
+    auto* widget = inner->Add<DrawnWidget>();
+    struct { int order; bool isOuterOn, isInnerOn; size_t times; } cases[] = {{0, true, true, 1}, {3, true, true, 1}, {0, true, false, 0}, {3, false, true, 0}, {0, false, true, 0}};
+    for (auto& c : cases) {
+        layer->order = c.order;
+        outer->SetOn(c.isOuterOn);
+        layer->SetOn(c.isInnerOn);
+        widget->drawn.clear();
+        Drawing::Shot();
+        EXPECT_EQ(widget->drawn, std::vector<float>(c.times, 0.5f)) << c.order << c.isOuterOn << c.isInnerOn;
+    }
+}
