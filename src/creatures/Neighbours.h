@@ -40,6 +40,7 @@ namespace Neighbours {
     inline std::function<bool()> CameraSequencePlays;                  // of the ladder board
     inline std::function<void(Vector3)> MoveBasket;                    // with all that lies in it
     inline std::function<void(bool)> PiecesInputResponsive;            // whether the picture puzzle's pieces answer fingers
+    inline std::function<bool(int)> PowerIsWanted;                     // whether a receptor waits for rods of that power of ten
     inline std::function<int()> AddedOnBoard;                          // by the squares of the ladder board
     inline std::function<void()> LeaveMapRoom;                         // past its end, to the next one
 }

@@ -17,6 +17,7 @@
 #include "engine/objects/Scenes.h"
 #include "engine/device/Sound.h"
 #include "foundation/actions/InterpolateFct.h"
+#include "foundation/sound/SoundMgr.h"
 #include "foundation/utilities/BugFix.h"
 
 namespace Veltrix::Duvorov {
@@ -203,6 +204,19 @@ void BT_TetriBlock_Item::InitRotInterpol(float angle, bool immediate)
         RotStartTime = Now();
     }
     TargetRotation = angle;
+}
+
+// ---- folding --------------------------------------------------------------------------------------------------------
+void BT_TetriBlock_Item::OnDoubleTouchDown()
+{
+    bool isFree = !m_IsTaken && m_CellsToCome == 0 && !m_TetriFrom && !m_TetriTo && !isHold;
+    if (m_Value != 10 || !isFree || m_AllowOnlyMove || !Neighbours::PowerIsWanted || !Neighbours::PowerIsWanted(m_TenPow + 1)) return;
+    auto foot = object().Position() - Vector3{0, 4.5f, 0};
+    ShowParticulesSlice(foot);
+    SoundMgr::PlaySoundOnCam("Sound/feeClochette", 0.4f);
+    if (auto* speech = ProfileContextManager::Speech()) speech->PlayNumber(GetWorth(), Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    NumSceneDirectoryServices::Actions()->Add(std::make_shared<Act_CreateNumb>(1, foot, m_TenPow + 1));
+    Destroy(false);
 }
 
 // ---- cutting ---------------------------------------------------------------------------------------------------------

@@ -22,6 +22,7 @@ public:
     void DeclareKnowledgeSubstraction(int a, int b);
     void ShowParticulesSlice(Vector3 point);
 
+    void OnDoubleTouchDown() override;                     // a ten becomes one of the next power, where that is wanted
     void ManualStart() override;
     void CustomUpdate() override;
     void DestroyAllChain() override;

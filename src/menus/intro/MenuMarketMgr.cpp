@@ -13,6 +13,7 @@ void InitPanel::Created()
 {
     ScUtil::SetAllowedOrientations(ScLoading::ORIENTATIONS_PORTRAITS);
     SoundMgr::PlaySoundOnCam("Sound/MozzleGenerique", 0.4f);
+    if (auto* reports = ProfileContextManager::Reports()) reports->EnterMenuPage("ScIntroMarket", true);
 }
 void InitPanel::Frame() { if (auto* camera = Camera::Main()) camera->size = std::max(height, width / camera->Aspect()) / 2; }
 DESCRIBE(MenuMarketMgr, Component) { FIELDS(playButton, m_SceneToLaunch) }

@@ -12,7 +12,7 @@ public:
     void Created() override;
     void Frame() override;
 };
-// A title stands upright, sings, and shows all its flags on a narrow screen too
+// A title stands upright, sings, counts as a page in reports, and shows all its flags on a narrow screen too
 class InitPanel : public Component {
     DESCRIBED(InitPanel)
 public:

@@ -1,7 +1,9 @@
 #include "sandbox/receptors/ReceptorScript.h"
+#include "creatures/Neighbours.h"
 #include "creatures/NumFactory.h"
 #include "engine/base/Clock.h"
 #include "foundation/sound/SoundMgr.h"
+#include <algorithm>
 
 namespace Veltrix::Duvorov::Core::Furniture::Receptor {
 static void Show(const SceneObject& o, bool on) { for (auto* r : o.AllBelow<Renderer>(true)) r->SetOn(on); }
@@ -72,6 +74,11 @@ void ReceptorScript::Frame()                               // frost climbs from 
     if (m_IsValide) m_ClocheFreeze->object().SetLocalScale({1, std::clamp((Now() - frozenAt) / climbing, 0.01f, 1.0f), 1});
 }
 bool ReceptorScript::NumFitWithReceptor(const BT_Generic_Item* item) const { return ReceptorBase::NumFitWithReceptor(item) && item->m_TenPow == m_TenPow; }
+
+// A rod of ten may be folded while one of these waits for the next power
+static const bool tellsCreatures = (Neighbours::PowerIsWanted = [](int power) {
+    return power <= 3 && std::ranges::any_of(FindAll<ReceptorScript>(), [&](auto* r) { return r->m_TenPow == power; });
+}, true);
 
 // Only a rod whose foot is on the plate counts, not one that leans on its side or stands on the ground beside it
 static bool StandsOn(const Contact& c) { return c.other->WorldBounds().min.y > c.own->WorldBounds().max.y - 0.1f; }

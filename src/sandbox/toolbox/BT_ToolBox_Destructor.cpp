@@ -18,18 +18,18 @@ void BT_ToolBox_Destructor::Start()
     m_ParticleAspirationStrong->SetActive(false);
 }
 
-// Sucks while any held rod is over it
+// Sucks while any held rod is over it. A finger that was lifted has no place any more: what counts is where it was last.
 void BT_ToolBox_Destructor::Frame()
 {
-    bool sucks = false;
-    for (auto& touchable : std::vector(TouchManager::m_LTouchable)) {
+    auto wereOver = std::exchange(m_Over, {});
+    for (auto& touchable : TouchManager::m_LTouchable) {
         auto* rod = dynamic_cast<BT_TetriBlock_Item*>(touchable.get());
-        if (!rod || rod->m_IsTaken || (!rod->IsHold() && !rod->IsTouchedUp()) || !IsOver(*rod)) continue;
-        Tch = rod;
-        if (rod->IsHold()) sucks = true;
-        else if (auto* pipe = Pipe(); pipe && Now() > pipe->LastClickTime + 2) Swallow();
+        if (rod && !rod->m_IsTaken && rod->IsHold() && IsOver(*rod)) m_Over.push_back(Tch = rod);
     }
-    if (sucks) StartFx(); else EndFx();
+    for (auto& let : wereOver) if (auto* rod = static_cast<BT_TetriBlock_Item*>(let.get()); rod && !rod->m_IsTaken && !rod->IsHold()) {
+        if (auto* pipe = Pipe(); pipe && Now() > pipe->LastClickTime + 2) Swallow(*rod);
+    }
+    if (m_Over.empty()) EndFx(); else StartFx();
 }
 bool BT_ToolBox_Destructor::IsOver(const Touchable& held) const
 {
@@ -41,11 +41,10 @@ bool BT_ToolBox_Destructor::IsOver(const Touchable& held) const
     auto bounds = zone->WorldBounds();
     return bounds.Contains({at.x, at.y, bounds.Centre().z});
 }
-void BT_ToolBox_Destructor::Swallow()
+void BT_ToolBox_Destructor::Swallow(BT_TetriBlock_Item& rod)
 {
-    auto* rod = static_cast<BT_TetriBlock_Item*>(Tch.get());
-    RemoveValue(rod->GetFullValue());
-    rod->DestroyAllChain();
+    RemoveValue(rod.GetFullValue());
+    rod.DestroyAllChain();
 }
 void BT_ToolBox_Destructor::StartFx()
 {

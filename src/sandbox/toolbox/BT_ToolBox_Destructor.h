@@ -24,7 +24,8 @@ private:
     bool IsOver(const Touchable& held) const;
     void StartFx();
     void EndFx();
-    void Swallow();
+    void Swallow(BT_TetriBlock_Item& rod);
+    std::vector<Ref<Touchable>> m_Over;                    // held over it in the last frame
 };
 }
 namespace Veltrix::Duvorov { using namespace Core::Menus::Interface::Toolbox; }
