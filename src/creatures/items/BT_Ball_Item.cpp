@@ -107,6 +107,7 @@ void BT_Ball_Item::CustomUpdate()
     if (m_IsTaken) return;
     if (m_Value == 0 && !m_Follow) return Destroy(false);  // no number begins with a zero
     if (m_ColliderTouch) m_ColliderTouch->radius = 1.3f;
+    if (m_ColliderPhysic) m_ColliderPhysic->SetOn(!m_Follow);          // the digits of one number don't push each other
     if (auto* drawn = Animation()) {
         drawn->isHead = bool(m_Link_Previous);
         if (auto* label = object().Below<TextLabel>()) {

@@ -130,6 +130,18 @@ void BT_TetriBlock_Item::CustomUpdate()
     m_CenterPicto->SetActive(isHold && SceneIs("ScPuzzle"));
     if (m_JoinedFrom) ::Destroy(m_CenterPicto);
 }
+static bool StandOnFloor(BT_TetriBlock_Item& root, SceneObject& ground)
+{
+    auto* floor = ground.Get<Collider>();
+    auto at = root.object().Position();
+    if (!floor || at.x < floor->WorldBounds().min.x || at.x > floor->WorldBounds().max.x) return false;
+    float rise = floor->WorldBounds().max.y + float(root.GetHeightDown()) - float(std::abs(root.m_Value)) * 0.5f - at.y;
+    for (auto* rod : root.GetItmRecursivlyDOWN()) {
+        rod->object().Move({0, rise, 0});
+        if (rod->m_Rigidbody) rod->m_Rigidbody->velocity = {};
+    }
+    return true;
+}
 bool BT_TetriBlock_Item::RemoveIfFallen()
 {
     if (SceneIs("ScIntroPuzzle")) return false;
@@ -137,6 +149,7 @@ bool BT_TetriBlock_Item::RemoveIfFallen()
     auto* root = GetRoot();
     if (!gFloor || root->object().Position().y + float(std::abs(root->m_Value)) * 0.5f >= gFloor->Position().y + 0.5f + 0.2f || IsHoldRecurs()) return false;
     if (IToolBox_Destructor::Instance) IToolBox_Destructor::Instance->RemoveValue(GetFullValue());
+    else if (StandOnFloor(*root, *gFloor)) return false;            // no pipe takes it back: it was only put down too low
     DestroyAllChain();
     return true;
 }
