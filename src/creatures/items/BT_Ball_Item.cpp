@@ -4,6 +4,7 @@
 #include "creatures/animation/FlashManager.h"
 #include "creatures/effects/ItemEffects.h"
 #include "creatures/rules/RlEat.h"
+#include "creatures/world/SliceManager.h"
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "engine/Engine.h"
@@ -202,6 +203,7 @@ void BT_Ball_Item::UpdateClickCount()
         };
         part(full - taken, -10);
         part(taken, 10);
+        SliceManager::m_LastTimeSlice = Now();             // the parts touch, but nothing was wrong
         object().SetActive(false);
         DestroyAllChain();
     }
