@@ -192,6 +192,11 @@ static void TurnUpright(BT_TetriBlock_Item& rod)           // around the middle 
     auto centre = rod.ComputeCenterPosition();
     rod.RotateAllBlock(centre, -rod.object().Angle());
 }
+Vector3 BT_TetriBlock_Item::UprightPosition() const
+{
+    auto centre = ComputeCenterPosition();
+    return {centre.x, centre.y + float(GetHeightDown() - std::abs(m_Value)) * 0.5f, object().Position().z};
+}
 void BT_TetriBlock_Item::Turn()
 {
     float angle = TargetRotation;
@@ -200,8 +205,11 @@ void BT_TetriBlock_Item::Turn()
         if (t >= 1) RotStartTime = -1;
         angle = InterpolateFct::ElasticEaseOut(std::min(t, 1.0f), TargetRotationOld, TargetRotation - TargetRotationOld, 1);
     } else if (!isHold || (TargetRotation == 0 && object().Angle() == 0)) return;
-    TurnUpright(*this);
+    bool dragged = isHold && m_RlMgr && m_RlMgr->m_Current;
+    if (dragged) object().SetRotation({});                 // the drag has just put it where it would stand upright
+    else TurnUpright(*this);
     RotateAllBlock(ComputeCenterPosition(), angle);
+    if (Joint()) Joint()->UpdatePosition();
 }
 void BT_TetriBlock_Item::InitRotInterpol(float angle, bool immediate)
 {
