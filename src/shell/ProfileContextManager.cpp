@@ -1,53 +1,32 @@
 #include "shell/ProfileContextManager.h"
 #include "engine/Engine.h"
-#include "engine/base/Log.h"
+#include "shell/layers/ServiceLayer.h"
 
 namespace Veltrix::Duvorov {
 using namespace Nimbal::DorazoZentenceToSpeech;
-using namespace Core::Progression;
+using namespace Nimbal::Persistence;
 RESETS(ProfileContextManager::Instance)
 
-// ---- progress ---------------------------------------------------------------------------------------------
-void ProfileStatusManager::KnowledgeIncrease(std::string_view name) { if (auto* counter = knowledge.Get<KnowledgeValueI>(name)) counter->Increase(1); }
-void ProfileStatusManager::Count(std::string_view name, int a)
+static Task<> PrepareSpeech(std::shared_ptr<IAppContextServiceLayer> layer)
 {
-    auto* status = ProfileContextManager::Status();
-    auto* cells = status ? status->knowledge.Get<KnowledgeArrayI>(name) : nullptr;
-    if (cells && a >= 1) cells->Increase(std::min(a, cells->GetLength()) - 1, 1);
+    co_await DorazoZenteceToSpeechCatalogLoader::LoadDorazoZentenceToSpeechContentCatalog();
+    co_await layer->InitializeLanguage();
 }
-void ProfileStatusManager::Count(std::string_view name, int a, int b)
-{
-    auto* status = ProfileContextManager::Status();
-    auto* cells = status ? status->knowledge.Get<KnowledgeArray2I>(name) : nullptr;
-    if (cells && a >= 1 && b >= 1) cells->Increase(std::min(a, cells->GetLength(0)) - 1, std::min(b, cells->GetLength(1)) - 1, 1);
-}
-
-// ---- the playing child --------------------------------------------------------------------------------------
 void ProfileContextManager::Created()
 {
     Instance = this;
-    touchManager = Services().TryGet<TouchManager>();
-    dorazoZentenceToSpeechPlayer = Services().TryGet<IDorazoZentenceToSpeechPlayer>();
-    ProfileStatusManager = std::make_shared<Duvorov::ProfileStatusManager>();
-    if (dorazoZentenceToSpeechPlayer) Detach(PrepareSpeech());
+    dataStorageManager = Services().Get<AccountServices::Storage::DataStorageManager>();
+    touchManager = Services().Get<TouchManager>();
+    dorazoZentenceToSpeechPlayer = Services().Get<IDorazoZentenceToSpeechPlayer>();
+    AppStorage = dataStorageManager->Get("app");
+    auto storer = std::make_shared<ObjectFileStorer>(Services().Get<ITextSerializor>(), Files::DataFolder() / "data" / "profile_auto.json");
+    ProfileStorage = std::make_shared<AccountServices::Storage::FileBaseStorageWithId>(storer, "auto");
+    dataStorageManager->InitializeAndAdd(ProfileStorage, "auto");
+    ProfileStatusManager = std::make_shared<Duvorov::ProfileStatusManager>(ProfileStorage);
+    Tamboro::Profiles::Profile child("auto", "auto");
+    ProfileStatusManager->Load(child);
+    Detach(PrepareSpeech(AppContextLayerHelper::implementation));
 }
-Task<> ProfileContextManager::PrepareSpeech()
-{
-    auto player = dorazoZentenceToSpeechPlayer;
-    co_await DorazoZenteceToSpeechCatalogLoader::LoadDorazoZentenceToSpeechContentCatalog();
-    auto culture = Culture::OfDevice();
-    auto english = Culture::Named("en");
-    bool speaks = true;
-    try { co_await player->InitializeLanguage(culture); } catch (const LanguageSupportException&) { speaks = false; }
-    if (!speaks) co_await player->InitializeLanguage(english);
-}
-
-void BlockWorldInstaller::InstallBindings(Container& c)
-{
-    if (!c.IsBound<TouchManager>()) c.Bind(std::make_shared<TouchManager>());
-    if (!c.IsBound<IDorazoZentenceToSpeechPlayer>())
-        c.Bind<IDorazoZentenceToSpeechPlayer>(std::make_shared<DorazoZentenceToSpeechPlayer>(std::make_shared<DorazoZenteceToSpeechSoundMgrBridge>()));
-}
+void ProfileContextManager::Destroyed() { if (ProfileStorage) dataStorageManager->Remove(ProfileStorage); }
 DESCRIBE(ProfileContextManager, Component) {}
-DESCRIBE(BlockWorldInstaller, IInstaller) {}
 }

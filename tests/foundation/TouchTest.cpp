@@ -5,6 +5,7 @@
 #include "engine/objects/Layers.h"
 #include "engine/bodies/Physics.h"
 #include "engine/objects/Scenes.h"
+#include "engine/widgets/Widget.h"
 #include "foundation/touch/TouchManager.h"
 #include "support/EngineTest.h"
 
@@ -84,6 +85,36 @@ TEST_F(TouchTest, EachFingerHasItsOwnTouchable)
         {[] { PressFinger(0, Pixel(-2, 0)); PressFinger(1, Pixel(-2, 0)); }, "a.down a.down | ClickDown a"},
         {[] { LiftFinger(0); }, "a.rest a.over | Stationnary a"},              // the second finger has taken it over
         {[a] { DestroyNow(&a->object()); LiftFinger(1); }, "| ClickUp"}});
+}
+TEST_F(TouchTest, TheFirstFingerGoesOnWhenTheSecondLifts)
+{
+    using namespace Input;
+    Make("a", {0, 0, 0});
+    Play({{[] { PressFinger(0, Pixel(0, 0)); }, "a.down | ClickDown a"},
+        {[] { PressFinger(1, Pixel(0.3f, 0)); }, "a.rest a.over a.down | ClickDown a"},
+        {[] { MoveFinger(0, Pixel(0, 1)); }, "a.rest a.over | Stationnary a dragging"},
+        {[] { LiftFinger(1); }, "| ClickUp a dragging"},
+        {[] { MoveFinger(0, Pixel(0, 2)); }, "a.starts a.drag a.over | Drag a dragging"},
+        {[] { LiftFinger(0); }, "a.up | ClickUp a dragging"},
+        {[] { PressFinger(0, Pixel(0, 0)); PressFinger(1, Pixel(0, 0)); }, "a.down a.down | ClickDown a"},
+        {[] { LiftFinger(0); LiftFinger(1); }, "a.up a.click | ClickUp a"}});
+}
+TEST_F(TouchTest, WhatAWidgetTakesReachesNothingBehindIt)
+{
+    Make("a", {0, 0, 0});
+    auto* layer = new SceneObject("layer");
+    layer->Add<ScreenLayer>();
+    auto* dialog = new SceneObject("dialog");
+    dialog->SetParent(layer);
+    dialog->Add<WidgetRect>();
+    auto* button = dialog->Add<Button>();
+    button->takesPresses = true;
+    Play({{[] { Input::PressFinger(0, Pixel(0, 0)); }, "| ClickDown"},
+        {[] { Input::PressFinger(1, Pixel(0, 0)); }, "| ClickDown"},           // which presses no widget either
+        {[] { Input::LiftFinger(0); Input::LiftFinger(1); }, "| ClickUp"},
+        {[] { Input::MoveMouse(Pixel(0, 0)); Input::PressMouse(); }, "| ClickDown"},
+        {[] { Input::LiftMouse(); }, "| ClickUp dragging"},
+        {[dialog] { dialog->SetActive(false); Input::PressFinger(0, Pixel(0, 0)); }, "a.down | ClickDown a"}});
 }
 TEST_F(TouchTest, WhatLiesInFront)
 {

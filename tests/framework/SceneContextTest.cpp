@@ -83,6 +83,7 @@ TEST_F(SceneContextTest, ASiblingReplacesTheSceneThatAskedForIt)
     Engine::Step(5);
     Finish(LoaderOf("ContextA")->LoadSceneAsync("ContextF", LoadMode::Single, SceneRelationship::Child));
     auto* loader = FindFirst<SceneContextMonoLoader>();
+    Take(LogType::Warning);
     loader->Load();
     loader->Load();                                        // one at a time
     Engine::Step(10);

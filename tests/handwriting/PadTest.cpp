@@ -2,10 +2,12 @@
 #include "engine/drawing/Animator.h"
 #include "engine/content/Content.h"
 #include "engine/device/Sound.h"
+#include "foundation/geometry/MathUtil.h"
 #include "handwriting/tracing/KoLetterAreaDraw.h"
 #include "handwriting/tracing/KoLetterDrawBk.h"
 #include "handwriting/tracing/TutoWrite.h"
 #include "handwriting/writing/BT_Toolbox_Write.h"
+#include "Drawn.h"
 
 using Veltrix::Duvorov::Core::Menus::Interface::Toolbox::BT_Toolbox_Write;
 using enum Localization::TextManager::Language;
@@ -53,7 +55,7 @@ protected:
         Trace(all);
         for (int i = 0; i < 600 && !pad->IsComplete(); ++i) Engine::Step();
     }
-    static std::vector<int> Drawn() { return ProfileContextManager::Status()->knowledge.Get<Core::Progression::KnowledgeArrayI>("HasDrawnNumber")->m_Data; }
+    static std::vector<int> Drawn() { return ProfileContextManager::Status()->profileStatus->m_KMap.Get<Core::Progression::KnowledgeArrayI>("HasDrawnNumber")->m_Data; }
     KoLetterAreaDraw* pad = nullptr;
 };
 TEST_F(TracingTest, GlyphsAreThoseOfTheSchools)
@@ -111,6 +113,55 @@ TEST_F(TracingTest, AFingerThatSkipsABendStallsThere)
     TraceAll();
     EXPECT_TRUE(pad->IsComplete());
 }
+TEST_F(TracingTest, ANewDigitBeginsInSilence)
+{
+    Begin(1, 1);
+    std::vector<int> all;
+    for (int i = 0; i <= Last(); ++i) all.push_back(i);
+    Trace(all);
+    Engine::Step(5);
+    EXPECT_EQ(pad->CurrentState(), KoLetterAreaDraw::State::Explosion);
+    pad->SetLetter(KoLetterDrawBk::GetLetter(2, English), 2);
+    pad->StartTutor();
+    Sound::TakeBegun();
+    Engine::Step(200);
+    EXPECT_EQ(Sound::TakeBegun(), std::vector<std::string>());
+    for (auto* s : FindAll<SoundSource>()) EXPECT_FALSE(s->IsPlaying() && s->clip->name == "MOZZLE_REACTION_YEAH_02");
+}
+TEST_F(TracingTest, ThePenSoundsOnAsASlowFingerGoesOn)
+{
+    Begin(4, 4);
+    Press(0, PointAt(0));
+    int begun = 0;
+    auto heard = [&] { for (auto& path : Sound::TakeBegun()) begun += path.find("Loop_finger") != path.npos; };
+    for (int i = 0; i < 15; ++i) { Input::MoveFinger(0, Pixels(PointAt(i))); Engine::Step(6); heard(); }
+    EXPECT_EQ(begun, 1);
+    Engine::Step(20);                                      // a rest
+    Input::MoveFinger(0, Pixels(PointAt(16)));
+    Engine::Step(2);
+    heard();
+    EXPECT_EQ(begun, 2);
+    Lift(0);
+}
+TEST_F(TracingTest, OnlyWhatTheChildDrawsInItsTurnCounts)
+{
+    pad->SetLetter(KoLetterDrawBk::GetLetter(1, Norwegian), 1);        // a straight line down
+    pad->StartTutor();
+    Press(0, PointAt(0));
+    Input::MoveFinger(0, Pixels(PointAt(Last())));         // goes ahead during the demonstration, and rests at the end
+    for (int i = 0; i < 600 && !pad->IsAnimTutorFinished(); ++i) Engine::Step();
+    Input::MoveFinger(0, Pixels(PointAt(Last()) + Vector2{0.1f, 0}));
+    Engine::Step(3);
+    EXPECT_EQ(pad->m_Finger_CurrentPoint, 0);
+
+    Press(1, PointAt(0));                                  // the other hand takes over, and gives back
+    Lift(1);
+    int reached = pad->m_Finger_CurrentPoint;
+    Input::MoveFinger(0, Pixels(PointAt(Last())));
+    Engine::Step(3);
+    EXPECT_EQ(pad->m_Finger_CurrentPoint, reached);
+    Lift(0);
+}
 TEST_F(TracingTest, AHandHelpsWhoeverHesitates)
 {
     auto& hand = *pad->m_HandTuto->Get<Animator>();
@@ -142,6 +193,7 @@ protected:
         Engine::Step(60);
     }
     static BT_Toolbox_Write& Box(int i) { return *Find("Write/Box " + std::to_string(i))->Get<BT_Toolbox_Write>(); }
+    static Core::Menus::Interface::Toolbox::BT_Toolbox_WriteMgr& Pad() { return *Find("Write")->Get<Core::Menus::Interface::Toolbox::BT_Toolbox_WriteMgr>(); }
     static Vector2 Middle(int i) { return Box(i).object().Position().XY(); }
     static void Begin(int box, const std::vector<Vector2>& points)
     {
@@ -150,6 +202,18 @@ protected:
         Engine::Step(2);
         for (auto p : points) { Input::MoveFinger(0, at(p)); Engine::Step(2); }
         Engine::Step(3);
+    }
+    // As a child does who needs so many seconds for a unit, and is told of every movement
+    static void WriteSlowly(int box, const std::vector<Vector2>& way, float unitsASecond)
+    {
+        Press(0, Middle(box) + way[0]);
+        float left = 0;
+        for (size_t i = 1; i < way.size(); ++i) {
+            float step = Distance(way[i - 1], way[i]);
+            for (; left < step; left += unitsASecond / 60) { Input::MoveFinger(0, Pixels(Middle(box) + way[i - 1] + (way[i] - way[i - 1]) * (left / step))); Engine::Step(); }
+            left -= step;
+        }
+        Lift(0);
     }
     static void Write(int box, int digit)
     {
@@ -179,6 +243,44 @@ TEST_F(WritingTest, DigitsUpToTheLastBoxAreSpokenAndDropAsBalls)
     EXPECT_EQ(Spoken(), "0 ");
     EXPECT_EQ(World(), "(12)");
 }
+TEST_F(WritingTest, SlowHandsAreRead)
+{
+    Random random(5);
+    for (float seconds : {1.f, 2.f, 3.f, 5.f, 7.f, 9.f}) {
+        int right = 0, all = 0;
+        std::string wrong;
+        for (int i = 0; i < 3; ++i) for (std::string glyph : {"0", "1", "1bis", "2quad", "3", "4bis", "4ter", "5", "6", "7", "7bis", "8", "9", "9bis"}) {
+            auto strokes = Drawn::Ways(glyph, 2.2f, random, 0.5f);
+            float length = 0;
+            for (auto& s : strokes) length += MathUtil::GetLength(s);
+            for (auto& s : strokes) WriteSlowly(1, s, length / seconds);
+            int found = Box(1).GetNumFound();
+            ++all;
+            if (found == glyph[0] - '0') ++right; else wrong += " " + glyph + " is " + std::to_string(found);
+            Pad().Reset();
+        }
+        EXPECT_GE(right * 20, all * 19) << seconds << " s:" << wrong;
+    }
+}
+TEST_F(WritingTest, AThumbAtTheEdgeDoesNotDisturb)
+{
+    auto eight = Drawn::Ways("8", 2.2f, Random::Shared(), 0)[0];
+    auto half = eight.begin() + int(eight.size() / 2);
+    for (bool thumbFirst : {true, false}) {
+        if (thumbFirst) Press(1, Middle(1) + Vector2{-0.9f, -1});
+        Press(0, Middle(1) + eight[0]);
+        for (auto p = eight.begin(); p != eight.end(); ++p) {
+            if (p == half && !thumbFirst) Press(1, Middle(1) + Vector2{-0.9f, -1});
+            Input::MoveFinger(0, Pixels(Middle(1) + *p));
+            Engine::Step(3);
+        }
+        Lift(0);
+        Engine::Step(2);
+        EXPECT_EQ(Digits(), ".8.") << thumbFirst;          // while the thumb still lies there
+        Lift(1);
+        Pad().Reset();
+    }
+}
 TEST_F(WritingTest, WhateverElseIsTouchedMeanwhileNothingBreaks)
 {
     auto four = KoLetterDrawBk::GetLetter(4, English)->m_LStroke[0].m_LPntSpline;
@@ -192,7 +294,7 @@ TEST_F(WritingTest, WhateverElseIsTouchedMeanwhileNothingBreaks)
     EXPECT_EQ(Dots(), 0u);
 
     Begin(1, four);                                        // the pad is emptied under the finger
-    Find("Write")->Get<Core::Menus::Interface::Toolbox::BT_Toolbox_WriteMgr>()->Reset();
+    Pad().Reset();
     Engine::Step(20);
     Lift(0);
     EXPECT_EQ(Dots(), 0u);

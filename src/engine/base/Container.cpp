@@ -87,14 +87,20 @@ void Container::Missing(const std::type_info& type) const
     throw ServiceMissing("no " + FullNameOf(type) + " is bound" + (name.empty() ? "" : " in " + name));
 }
 
-void Container::Initialize()
+void Container::Initialize(Failing failing)
 {
-    for (size_t i = 0; i < bindings.size(); ++i) if (auto b = bindings[i]; b->when == Made::AtOnce || b->instanceGiven) Use(*b);
+    auto each = [&](auto step) {
+        for (size_t i = 0; i < bindings.size(); ++i) {
+            auto b = bindings[i];
+            try { step(*b); } catch (...) {
+                if (failing == Failing::EndsAll) throw;
+                ReportFailure(std::current_exception());
+            }
+        }
+    };
+    each([&](Binding& b) { if (b.when == Made::AtOnce || b.instanceGiven) Use(b); });
     initialized = true;
-    for (size_t i = 0; i < bindings.size(); ++i) {
-        auto b = bindings[i];
-        if (b->instance && b->instance->initializable && !std::exchange(b->initialized, true)) b->instance->initializable->Initialize();
-    }
+    each([](Binding& b) { if (b.instance && b.instance->initializable && !std::exchange(b.initialized, true)) b.instance->initializable->Initialize(); });
 }
 void Container::Tick()
 {

@@ -63,7 +63,8 @@ public:
     template<class T> bool IsBound(bool parentsToo = true) const { return parentsToo ? IsBoundAnywhere(typeid(T)) : IsBoundHere(typeid(T)); }
 
     // The engine's, or those of who made the container
-    void Initialize();                                     // makes those wanted at once, then calls their hooks
+    enum class Failing { EndsAll, IsLogged };              // what a service does that fails at its start
+    void Initialize(Failing failing = Failing::EndsAll);   // makes those wanted at once, then calls their hooks
     void Tick();
     void Dispose();                                        // Dispose of all, then LateDispose of all; fires the token first
     CancellationToken Token() const { return ending.Token(); }

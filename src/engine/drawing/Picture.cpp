@@ -222,12 +222,15 @@ SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height)
     float needed = std::min(std::max(across, up), std::min(across, up) * 2);    // what is stretched has no detail to lose
     float scale = std::clamp(needed, 0.02f, float(std::min(LargestTexture(), 4096)) / float(std::max(w, h)));
     for (auto& t : d.textures) if (float(t.width) >= scale * float(w) - 1 && float(t.width) <= scale * float(w) * 1.25f + 1) { t.lastUse = pictureCount; return t.texture; }
-    // What hops or is held grows for a moment only, and is not worth a drawing of its own
+    // What hops or is held grows for a moment only, and is not worth a drawing of its own. What stays so large gets
+    // one, but one in each picture: five creatures that are held must not make the game stutter.
+    static long refreshed = 0;
     for (auto& t : d.textures) if (float(t.width) >= scale * float(w) * 0.85f && float(t.width) <= scale * float(w)) {
         if (t.lastSmall < pictureCount - 1) t.smallFor = 0;
         if (t.lastSmall != pictureCount) ++t.smallFor;
         t.lastSmall = t.lastUse = pictureCount;
-        if (t.smallFor < 20) return t.texture;
+        if (t.smallFor < 20 || refreshed == pictureCount) return t.texture;
+        refreshed = pictureCount;
     }
     float step = d.textures.empty() ? scale : std::exp2(std::ceil(std::log2(scale) * 4 - 0.02f) / 4);
     w = std::max(1, int(std::lround(float(w) * step)));

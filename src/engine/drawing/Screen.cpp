@@ -6,6 +6,7 @@
 static struct {
     int width = 768, height = 1024;
     float dots = 160;
+    Orientation turned = Orientation::Portrait;            // as last asked for
     std::set<Orientation> allowed{Orientation::Portrait, Orientation::PortraitUpsideDown, Orientation::LandscapeLeft, Orientation::LandscapeRight};
     SDL_Window* window = nullptr;
 } screen;
@@ -28,12 +29,21 @@ float DotsPerInch() { return screen.dots; }
 void SetDotsPerInch(float dots) { screen.dots = dots; }
 Rect SafeArea() { return {0, 0, float(screen.width), float(screen.height)}; }
 static bool IsWide(Orientation o) { return o == Orientation::LandscapeLeft || o == Orientation::LandscapeRight; }
-Orientation Turned() { return screen.width > screen.height ? Orientation::LandscapeLeft : Orientation::Portrait; }
-void Turn(Orientation o) { if (IsWide(o) != (screen.width > screen.height)) Resize(screen.height, screen.width); }
-void Allow(std::initializer_list<Orientation> all)
+Orientation Turned()
 {
-    screen.allowed = all;
-    if (!screen.allowed.empty() && !IsAllowed(Turned())) Turn(*screen.allowed.begin());
+    bool wide = screen.width > screen.height;
+    if (IsWide(screen.turned) == wide) return screen.turned;
+    return wide ? Orientation::LandscapeLeft : Orientation::Portrait;
+}
+void Turn(Orientation o)
+{
+    screen.turned = o;
+    if (IsWide(o) != (screen.width > screen.height)) Resize(screen.height, screen.width);
+}
+void Allow(const std::vector<Orientation>& all)
+{
+    screen.allowed = {all.begin(), all.end()};
+    if (!all.empty() && !IsAllowed(Turned())) Turn(all.front());
 }
 bool IsAllowed(Orientation o) { return screen.allowed.contains(o); }
 void Resize(int width, int height)

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Events.h"
 #include "engine/base/Numbers.h"
+#include <vector>
 
 enum class Orientation { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 
@@ -12,7 +13,7 @@ namespace Screen {
     Rect SafeArea();                                       // free of notches and rounded corners
     Orientation Turned();
     void Turn(Orientation o);                              // on a desktop this resizes the window
-    void Allow(std::initializer_list<Orientation> all);
+    void Allow(const std::vector<Orientation>& all);
     bool IsAllowed(Orientation o);
     void Resize(int width, int height);
     void SetDotsPerInch(float dots);                       // tests

@@ -18,7 +18,7 @@ static std::unique_ptr<Scene> kept;
 static Scene* active = nullptr;
 static std::vector<Request> requests;
 static std::shared_ptr<Container> appServices;
-static bool appInitialized = false;
+static bool appFilled = false, appInitialized = false;
 
 static std::string PathOf(const std::string& name) { return "Scenes/" + name; }
 
@@ -40,6 +40,7 @@ std::shared_ptr<Container> AppServices() { return appServices; }
 void SetAppServices(std::shared_ptr<Container> container)
 {
     appServices = std::move(container);
+    appFilled = true;
     appInitialized = false;
 }
 Task<> Unload(std::string name)
@@ -80,13 +81,30 @@ static std::shared_ptr<IInstaller> InstallerOf(const std::string& name)
     if (!as) throw ContentError("there is no installer \"" + name + "\"");
     return {made, as};
 }
+// Several installers, one after another, each a settings file or a class
+struct InstallerList : Settings, IInstaller {
+    std::vector<std::string> installers;
+    void InstallBindings(Container& container) override { for (auto& name : installers) InstallerOf(name)->InstallBindings(container); }
+};
+// At the first frame, when the game has said with which scene it begins: installers may ask for its name.
+// A service that fails at its start leaves the others at work.
+static void OpenAppServices()
+{
+    if (appServices && !std::exchange(appFilled, true) && Content::Exists("App")) {
+        auto first = std::ranges::find(requests, false, &Request::unload);
+        struct Lent { Scene& to; ~Lent() { to.name.clear(); } } lent{*active};
+        if (first != requests.end()) active->name = first->name;
+        InstallerOf("App")->InstallBindings(*appServices);
+    }
+    if (appServices && !std::exchange(appInitialized, true)) appServices->Initialize(Container::Failing::IsLogged);
+}
 static Scene* Begin(Request& r)
 {
     auto file = Content::Load<Template>(PathOf(r.name));
     if (!file) throw ContentError(PathOf(r.name) + " is no scene");
     auto installer = file->installer.empty() ? nullptr : InstallerOf(file->installer);     // one that does not exist leaves the old scene, too
     if (r.mode == LoadMode::Single) while (!all.empty()) End(all.back());
-    if (appServices && !std::exchange(appInitialized, true)) appServices->Initialize();
+    OpenAppServices();
 
     auto* scene = owned.emplace_back(std::make_unique<Scene>()).get();
     scene->name = r.name;
@@ -130,14 +148,14 @@ void Open()
     kept->name = "Kept";
     if (!appServices) {
         Scenes::SetAppServices(std::make_shared<Container>("App"));
-        if (Content::Exists("App")) InstallerOf("App")->InstallBindings(*appServices);
+        appFilled = false;
     }
     kept->services = appServices;
     BeginEmpty();
 }
 void RunRequests()
 {
-    if (appServices && !std::exchange(appInitialized, true)) appServices->Initialize();
+    OpenAppServices();
     for (auto& r : std::exchange(requests, {})) {
         if (r.unload) {
             if (auto* s = Scenes::Named(r.name)) End(s);
@@ -174,3 +192,4 @@ void Close()
 }
 
 DESCRIBE(IInstaller) {}
+DESCRIBE(InstallerList, Settings, IInstaller) { FIELDS(installers) }

@@ -49,6 +49,6 @@ namespace Scenes {
     Event<const std::string&>& Unloaded();                 // told its name; its objects are gone, its container is not yet disposed
     Scene& Kept();                                         // where objects live that stay across scenes
 
-    std::shared_ptr<Container> AppServices();              // filled by the installer "App", if there is one
+    std::shared_ptr<Container> AppServices();              // filled by the installer "App", if there is one, when the first frame begins
     void SetAppServices(std::shared_ptr<Container> container);
 }

@@ -137,10 +137,21 @@ static void HandToScrollView(Vector2 at)
     pressed = view;
     view->PressBegan(pressedAt);
 }
+static std::vector<int> fingersTaken;
+static bool buttonTaken = false;
+static void NotePresses()                                  // before a press can close the dialog that takes it
+{
+    fingersTaken.clear();
+    for (auto& t : Input::Touches()) if (t.phase == TouchPhase::Began && FrontAt(t.position)) fingersTaken.push_back(t.finger);
+    buttonTaken = Input::ButtonWentDown() && FrontAt(Input::PointerPosition());
+}
+bool Widgets::Took(int finger) { return std::ranges::find(fingersTaken, finger) != fingersTaken.end(); }
+bool Widgets::Took() { return buttonTaken; }
 static bool Pointer()
 {
     Vector2 at = Input::PointerPosition();
     bool took = false;
+    NotePresses();
     if (Input::ButtonWentDown()) {
         pressed = FrontAt(at);
         pressedAt = at;

@@ -234,4 +234,9 @@ public:
 void Punch(SceneObject& o, float by = 0.2f, float seconds = 0.3f);
 void FadeTo(Group& g, float alpha, float seconds = 0.25f);
 
-namespace Widgets { void Open(); }
+namespace Widgets {
+    void Open();
+    // Whether a widget takes the press that begins in this frame: what lies behind must not have it too
+    bool Took(int finger);
+    bool Took();                                           // the mouse's
+}

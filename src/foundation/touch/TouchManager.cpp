@@ -2,6 +2,7 @@
 #include "engine/base/Clock.h"
 #include "engine/Engine.h"
 #include "engine/bodies/Physics.h"
+#include "engine/widgets/Widget.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov {
@@ -16,7 +17,10 @@ static std::vector<TouchManager*> started;                 // the app's first
 static long lastDispatch = -1;
 static std::vector<int> lostFingers;                       // that went up or down while input was blocked
 static bool lostButton = false;
+struct Waiting { int finger; Ref<Touchable> touchable; };
+static std::vector<Waiting> waiting;                       // fingers that rest on what another one has taken over
 RESETS(lastDispatch)
+RESETS(waiting)
 RESETS(lostFingers)
 RESETS(lostButton)
 
@@ -72,6 +76,7 @@ void TouchManager::ManualUpdate()
 // ---- what was pressed when input was blocked, and let go meanwhile ----------------------------------
 static void Release(Touchable& t)                          // a touch-up that never counts as a click
 {
+    std::erase_if(waiting, [&](auto& w) { return w.touchable == &t; });
     t.m_ID = -1;
     t.m_Draged = true;
     t.OnTouchUp();
@@ -95,6 +100,15 @@ void TouchManager::ReleaseLost()
 }
 
 // ---- dispatch -----------------------------------------------------------------------------------
+static void Forget(int finger) { std::erase_if(waiting, [&](auto& w) { return w.finger == finger || !w.touchable; }); }
+static bool GoesOnWithOther(Touchable& t)                  // finger, that still lies on it
+{
+    auto other = std::ranges::find(waiting.rbegin(), waiting.rend(), &t, [](auto& w) { return w.touchable.get(); });
+    if (other == waiting.rend()) return false;
+    t.m_ID = other->finger;
+    Forget(t.m_ID);
+    return true;
+}
 void TouchManager::ComputeUsingTouch()
 {
     for (auto& touch : std::vector(Input::Touches())) {
@@ -103,9 +117,11 @@ void TouchManager::ComputeUsingTouch()
         case TouchPhase::Began:
             HasStartDraging = false;
             CurrentState = TouchState::ClickDown;
-            t = GetTouchableAtPosition(touch.position);
+            t = Widgets::Took(touch.finger) ? nullptr : GetTouchableAtPosition(touch.position);
+            Forget(touch.finger);
             ReleaseHoldersOf(touch.finger, t.get());
             if (!t) break;
+            if (t->m_ID != touch.finger && Touchable::IsFingerDown(t->m_ID)) waiting.push_back({t->m_ID, t});
             if (Instance) Instance->Register(*t);
             CurrentTouchable = t;
             t->m_ID = touch.finger;
@@ -126,9 +142,11 @@ void TouchManager::ComputeUsingTouch()
         case TouchPhase::Ended:
         case TouchPhase::Cancelled:
             CurrentState = TouchState::ClickUp;
+            Forget(touch.finger);
             t = GetTouchableFromTouchID(touch.finger);
             if (!t) break;
             CurrentTouchable = t;
+            if (GoesOnWithOther(*t)) break;
             t->m_ID = -1;
             t->OnTouchUp();
             break;
@@ -151,7 +169,7 @@ void TouchManager::ComputeUsingMouse()
         CurrentState = TouchState::ClickDown;
         hold = true;
         HasStartDraging = false;
-        if (auto* t = GetTouchableAtPosition(at)) {
+        if (auto* t = Widgets::Took() ? nullptr : GetTouchableAtPosition(at)) {
             CurrentTouchable = focused = t;
             m_MousePosStart = m_MouseLastPos = at;
             m_StartDragTime = Now();

@@ -2,6 +2,7 @@
 #include "engine/base/Format.h"
 #include "engine/drawing/Text.h"
 #include "foundation/touch/TouchManager.h"
+#include <algorithm>
 
 namespace Veltrix::Duvorov {
 void Touchable::OnTouchDown()
@@ -26,6 +27,10 @@ void Touchable::OnTouchOver()
 {
     m_IsHold = true;
     m_TouchOver();
+}
+bool Touchable::IsFingerDown(int id)
+{
+    return std::ranges::any_of(Input::Touches(), [&](auto& t) { return t.finger == id && t.phase != TouchPhase::Ended && t.phase != TouchPhase::Cancelled; });
 }
 Touch Touchable::getTouchFromFingerID(int id)
 {

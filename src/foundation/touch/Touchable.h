@@ -27,6 +27,7 @@ public:
     bool IsHold() const { return m_IsHold; }
     bool IsTouchedUp() const { return isTouchedUp; }       // for the one frame in which the hold ended
     void SetIsTouchedUp(bool v) { isTouchedUp = v; }
+    static bool IsFingerDown(int id);
     static Touch getTouchFromFingerID(int id);             // all zeros when there is none
     Vector3 GetMyTouchPosition() const;                    // pixels; the mouse's for one without a finger
 

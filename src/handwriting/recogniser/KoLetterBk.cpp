@@ -1,4 +1,5 @@
 #include "handwriting/recogniser/KoLetterBk.h"
+#include <algorithm>
 #include <stdexcept>
 
 namespace Veltrix::Duvorov {
@@ -18,6 +19,10 @@ int KoLetterPto::GetNum() const
     if (m_Name.empty()) return -1;
     if (m_Name[0] < '0' || m_Name[0] > '9') throw std::invalid_argument("the name of a letter begins with its digit");
     return m_Name[0] - '0';
+}
+size_t KoLetterPto::NbLinesIfOnlyLines() const
+{
+    return std::ranges::all_of(m_LStroke, [](auto& f) { return dynamic_cast<KoStrokeLine*>(f.get()); }) ? m_LStroke.size() : 0;
 }
 std::shared_ptr<KoLetterPto> KoLetterBk::CreateLetter(const std::string& name, const Strokes& features)
 {

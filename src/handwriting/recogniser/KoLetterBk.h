@@ -13,6 +13,7 @@ public:
     std::vector<std::vector<KoRecoRelation>> m_LLStrokeLink;
     float m_Length = 0;
     int GetNum() const;                                    // -1 without a name
+    size_t NbLinesIfOnlyLines() const;                     // 0 when it has curves or loops
 };
 
 // All ways of writing that are recognised

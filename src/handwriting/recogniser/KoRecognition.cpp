@@ -123,7 +123,10 @@ void KoRecognition::CompareShapeToModels(int letter, float scale)
             if (!tried.FindHypots()) continue;
             hopeless.clear();
             float share = tried.ShareExplained();
-            if (!(share > best)) continue;
+            // A 1 lies in every 4: where both explain all that is drawn, the one with more lines is meant
+            bool isFuller = share == best && m_NumLetterFound >= 0 && letters[i]->NbLinesIfOnlyLines() > letters[size_t(m_NumLetterFound)]->NbLinesIfOnlyLines()
+                && letters[size_t(m_NumLetterFound)]->NbLinesIfOnlyLines() > 0;
+            if (!(share > best) && !isFuller) continue;
             m_NumLetterFound = int(i);
             m_ScaleLetterFound = s;
             m_PercentLetterFound = best = share;

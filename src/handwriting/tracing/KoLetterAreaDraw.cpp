@@ -75,8 +75,15 @@ void KoLetterAreaDraw::ClearParticleTutor() { Clear(GOTutorHead, m_LGOTutorTrail
 void KoLetterAreaDraw::ClearParticleFinger() { Clear(GOFingerHead, m_LGOFingerTrail); }
 
 // ---- the demonstration ------------------------------------------------------------------------------------------------
+void KoLetterAreaDraw::EndWhatStillRuns()                   // the cheer for the last digit, and its number
+{
+    for (auto& sound : m_ActMgr.GetActionsOfType(typeid(ActionPlaySound))) sound->EndAction();
+    m_ActMgr.Start();
+    StopPen();
+}
 void KoLetterAreaDraw::StartTutor()
 {
+    EndWhatStillRuns();
     m_IsComplete = false;
     Colour colour{1, 1, 1, 1};
     auto first = m_CurrentLetter->GetFirstSplinePnt(colour);
@@ -183,24 +190,36 @@ void KoLetterAreaDraw::StartFinger()
     ClearParticleFinger();
 }
 static Vector3 TouchedPoint(const Touchable& t) { return Camera::Main()->ScreenToWorld(t.GetMyTouchPosition()); }
+bool KoLetterAreaDraw::IsTracedByOther() const { return m_ID != m_Finger && IsFingerDown(m_Finger) && m_State == State::Finger && m_Finger_CurrentPoint > m_PointAtTouchDown; }
 void KoLetterAreaDraw::OnTouchDown()
 {
+    if (IsTracedByOther()) {
+        m_ID = m_Finger;                                   // a thumb that joins the tracing finger doesn't take over
+        return;
+    }
     Touchable::OnTouchDown();
-    if (m_State != State::Finger) return;
+    m_Finger = m_ID;
     m_LastMousePos = TouchedPoint(*this);
-    OnEvtFinger();
+    if (m_State == State::Finger) OnEvtFinger();
+    m_PointAtTouchDown = m_Finger_CurrentPoint;
 }
 void KoLetterAreaDraw::OnDrag()
 {
     Touchable::OnDrag();
-    if (m_State != State::Finger) return;
+    m_LastMove = Now();
+    if (m_State != State::Finger || m_ID != m_Finger) {    // movement counts from where the finger is when its turn comes
+        m_Finger = m_ID;
+        m_LastMousePos = TouchedPoint(*this);
+        return;
+    }
     if (!m_SoundPen) m_SoundPen = SoundMgr::PlaySoundOnCam("Sound/INGAME_Loop_finger", 1, true);
     OnEvtFinger();
 }
 void KoLetterAreaDraw::OnStationnary()
 {
+    constexpr float Rest = 0.25f;                          // a slow finger stands still between its steps
     Touchable::OnStationnary();
-    StopPen();
+    if (Now() > m_LastMove + Rest) StopPen();
 }
 void KoLetterAreaDraw::OnTouchUp()
 {

@@ -62,11 +62,15 @@ private:
     void StartExplosion();
     Action ComputEndAction();
     void StopPen();
+    void EndWhatStillRuns();
+    bool IsTracedByOther() const;
 
     bool m_AnimTutorIsFinished = false, m_Tutor_BetweenStroke = false, m_IsComplete = false;
     int m_Tutor_CurrentStroke = 0;
     float m_Tutor_TimeStartStroke = 0, m_TimeStart = -1;
     long m_LastUpdate = -1;
+    int m_Finger = -1, m_PointAtTouchDown = 0;             // which one traces, and where it began
+    float m_LastMove = 0;
     Vector3 m_LastMousePos;
     Ref<SoundSource> m_SoundPen;                           // heard while the finger moves
     ActionMgr m_ActMgr;

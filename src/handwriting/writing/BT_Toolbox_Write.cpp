@@ -72,6 +72,12 @@ void BT_Toolbox_Write::Reset()
 void BT_Toolbox_Write::OnTouchDown()
 {
     if (!m_WriteEnable) return;
+    if (TouchIsDown && m_LPntPart.size() > 1 && IsFingerDown(m_Finger)) {
+        m_ID = m_Finger;                                   // a thumb that joins the writing finger doesn't take over
+        return;
+    }
+    m_Finger = m_ID;
+    m_Before = m_NumFound >= 0 ? m_Read : std::vector<Points>();
     Touchable::OnTouchDown();
     m_LastTimeTouchDown = Now();
     Erase(m_LPntPart);                                     // a press that never became a stroke
@@ -81,7 +87,9 @@ void BT_Toolbox_Write::OnTouchDown()
 }
 void BT_Toolbox_Write::ManualUpdate()
 {
-    constexpr float EverySeconds = 0.025f, Moved = 0.01f, Apart = 0.2f;
+    constexpr float EverySeconds = 0.025f, Apart = 0.2f;
+    constexpr float Moved = 0.1f;                          // points of a slow hand would lie so close that they hide where lines cross
+    if (TouchIsDown && m_ID != m_Finger) return OnTouchUp();       // a thumb that still rests here doesn't go on with the stroke
     if (!TouchIsDown || Now() - TimeOfLastUpdate < EverySeconds) return;
     auto to = ScreenToWorldPnt(GetMyTouchPosition()).XY(), from = m_LPntPart.back().m_Pnt.XY();
     float d = Distance(from, to);
@@ -116,6 +124,10 @@ void BT_Toolbox_Write::Reco()
         for (auto& point : stroke) points.push_back(point.m_Pnt.XY());
     }
     m_Reco.AnalyseLLPnt(strokes, 0, 1, 3);
+    if (m_Reco.m_NumLetterFound < 0 && !m_Before.empty()) {        // the bar of a 7 comes when the 7 has been read
+        strokes.insert(strokes.begin(), m_Before.begin(), m_Before.end());
+        m_Reco.AnalyseLLPnt(strokes, 0, 1, 3);
+    }
     if (m_Reco.m_NumLetterFound < 0) return Log::Info("Nothing was found...");
     int digit = m_Reco.m_LetterBk->m_LLetter[size_t(m_Reco.m_NumLetterFound)]->GetNum();
     if (digit < 0 || digit > 9) {
@@ -126,6 +138,7 @@ void BT_Toolbox_Write::Reco()
     ClearLLPntParticle();
     ShowNumber(std::to_string(digit));
     m_NumFound = digit;
+    m_Read = strokes;
 }
 
 // ---- the pad ------------------------------------------------------------------------------------------------------------

@@ -32,7 +32,7 @@ public:
     void ChangeColorLLPntParticle(Colour colour);
     void CreatePnt(float x, float y);
     static Vector3 ScreenToWorldPnt(Vector3 screenPoint);
-    void Reco();
+    void Reco();                                           // shows what the strokes mean, if they mean a digit
 
     void Start() override;
     void ManualUpdate() override;
@@ -41,6 +41,8 @@ public:
 private:
     void ShowNumber(const std::string& text);
     bool m_WriteEnable = true;
+    int m_Finger = -1;                                     // that draws
+    std::vector<Points> m_Read, m_Before;                  // the strokes of the digit shown, and of the one over which a stroke goes
     float TimeOfLastUpdate = 0, m_LastTimeTouchDown = 0;
 };
 

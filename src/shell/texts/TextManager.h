@@ -37,13 +37,13 @@ public:
     static Culture GetCurrentCultureFromSystemLanguage();
     static LanguagePair GetLanguageFromCultureInfo(const Culture& culture);
 
+    static Dictionary Read(const std::string& resource);   // lines "key=text"; "#" and "//" begin a comment
     bool debugText = true;                                 // missing keys are reported, each once in a run
     static inline std::set<std::string, std::less<>> m_LUnknownKey;
 private:
     struct Table { Dictionary texts; std::string extension; bool isLoaded = false; };
     const Table& Of(Language language) const { return tables.at(size_t(language)); }
     Language CurrentLanguage() const;
-    static Dictionary Read(const std::string& resource);
     void CheckConsistency() const;
     std::array<Table, NbLanguages> tables;
     const App::AppPrefManager* appPrefs = nullptr;

@@ -1,0 +1,71 @@
+#include "creatures/services/ScLoading.h"
+#include "engine/Engine.h"
+#include "engine/base/Log.h"
+
+namespace Veltrix::Duvorov {
+using enum Orientation;
+RESETS(ScLoading::sceneToLoad)
+RESETS(ScLoading::loader)
+RESETS(ScLoading::onLevelExit)
+RESETS(ScLoading::sceneLeft)
+
+// The first one is turned to
+const std::vector<Orientation> ScLoading::ORIENTATIONS_PORTRAITS{Portrait, PortraitUpsideDown};
+const std::vector<Orientation> ScLoading::ORIENTATIONS_LANDSCAPES{LandscapeRight, LandscapeLeft};
+// All others stand upright
+static const char* const lyingScenes[] = {"ScRunnerMain", "ScRockYou"};
+
+void ScUtil::SetAllowedOrientations(const std::vector<Orientation>& all)
+{
+    if (all.empty()) return;
+    if (all.size() == 1 || !std::ranges::count(all, Screen::Turned())) Screen::Turn(all.front());
+    if (all.size() > 1) Screen::Allow(all);
+}
+std::vector<Orientation> ScLoading::GetAllowedOrientations(const std::string& scene)
+{
+    return std::ranges::count(lyingScenes, scene) ? ORIENTATIONS_LANDSCAPES : ORIENTATIONS_PORTRAITS;
+}
+
+// ---- one change: curtain, transit scene, target, curtain away ---------------------------------------------------
+void ScLoading::LoadScene(const std::string& scene)
+{
+    if (loader) return;
+    if (!Scenes::Exists(scene)) return Log::Error("there is no scene \"" + scene + "\" to go to");
+    ScUtil::SetAllowedOrientations(GetAllowedOrientations(scene));
+    std::exchange(onLevelExit, {})();
+    sceneToLoad = scene;
+    sceneLeft = Scenes::Active()->name;
+    InstantiateLoadAnimation();
+}
+void ScLoading::InstantiateLoadAnimation()
+{
+    static std::shared_ptr<Template> curtain;
+    if (!curtain) curtain = Content::Load<Template>("Prefab/LoadAnimRod");
+    auto* camera = Camera::Main();
+    CopyPlace place;
+    if (camera) place.position = camera->object().Position() + Vector3{0, 0, 1};
+    place.services = Scenes::AppServices();                // it outlives the scene that it leaves
+    loader = Copy(curtain, place)->Get<GOLoader>();
+    loader->m_ActFadeIn += [] { ::LoadScene("ScLoading"); };
+    loader->m_ActFadeOut += [] { Destroy(&loader->object()); };
+}
+void ScLoading::Start()
+{
+    asyncOperation = LoadLevelAsync(sceneToLoad);
+    Detach(Watch(asyncOperation));
+}
+// Not a routine of the component: that one has gone when the target stands, or has failed halfway
+Task<> ScLoading::Watch(std::shared_ptr<SceneLoad> load)
+{
+    std::exception_ptr failure;
+    try { co_await load->Wait(); } catch (...) { failure = std::current_exception(); }
+    if (failure) {
+        ReportFailure(failure);
+        ScUtil::SetAllowedOrientations(GetAllowedOrientations(sceneLeft));
+        auto back = LoadLevelAsync(sceneLeft);             // rather than leave the child before nothing
+        co_await back->Wait();
+    }
+    if (loader) loader->StartFadeOut();
+}
+DESCRIBE(ScLoading, Component) {}
+}
