@@ -1,20 +1,13 @@
 #include "BlockWorldTest.h"
-#include "creatures/Neighbours.h"
 #include "creatures/world/SliceManager.h"
+#include "creatures/world/WorldParts.h"
+#include "engine/base/Format.h"
 #include "engine/base/Random.h"
 #include <cstdlib>
 
-// Hears of what fell below the floor
-struct Fallen : Component, IToolBox_Destructor {
-    int sum = 0;
-    void Created() override { Instance = this; }
-    void RemoveValue(int value) override { sum += value; }
-};
-
-// Whatever children do with their fingers, nothing is won or lost. More: MOZZLES_ACTIONS=5000 MOZZLES_SEED=7 build/creatures_tests
+// Whatever children do with their fingers in the world that ships, nothing is won or lost, and all stays within reach. More: MOZZLES_ACTIONS=5000 MOZZLES_SEED=7 build/creatures_tests
 class ConservationTest : public BlockWorldTest {
 protected:
-    Fallen* fallen = nullptr;
     Random random{1};
     std::string history;
 
@@ -27,13 +20,33 @@ protected:
         }
         return sum;
     }
-    Vector2 Somewhere() { return {random.Float(-4.8f, 4.8f), random.Float(0.3f, 11)}; }
+    // Creatures that no finger can get hold of, wherever the view goes
+    static std::string OutOfReach()
+    {
+        std::string lost;
+        auto reach = FindAll<WorldBorder>().front()->Reach();
+        for (auto* item : Items()) {
+            auto* ball = dynamic_cast<BT_Ball_Item*>(item);
+            auto at = item->object().Position();
+            if (!ball) at.y = std::clamp(at.y, 0.0f, reach.y + reach.height / 2);          // who stands on a high tower comes down with it
+            if (!item->m_TetriFrom && !(ball && ball->m_Follow) && !reach.Contains(at.XY())) lost += std::to_string(item->m_Value) + " at " + ToText(item->object().Position().x) + " " + ToText(item->object().Position().y) + " ";
+        }
+        return lost;
+    }
+    static Vector2 OnTheGlass(Vector2 at)
+    {
+        auto* camera = Camera::Main();
+        auto middle = camera->object().Position().XY();
+        float half = camera->Width() / 2 - 0.1f;
+        return {std::clamp(at.x, middle.x - half, middle.x + half), std::clamp(at.y, middle.y - camera->size + 0.1f, middle.y + camera->size - 0.1f)};
+    }
+    Vector2 Somewhere() { return OnTheGlass({Camera::Main()->object().Position().x + random.Float(-6, 6), random.Float(-2, 14)}); }
     Vector2 OnACreature()
     {
         auto all = Items();
         if (all.empty()) return Somewhere();
         auto at = all[size_t(random.Int(0, int(all.size())))]->object().Position().XY();
-        return {std::clamp(at.x, -5.0f, 5.0f), at.y};
+        return OnTheGlass(at);
     }
     void Note(const char* what, Vector2 a, Vector2 b = {}) { history += std::string(what) + " " + std::to_string(a.x) + " " + std::to_string(a.y) + " -> " + std::to_string(b.x) + " " + std::to_string(b.y) + "\n"; }
     void Act()
@@ -69,7 +82,8 @@ protected:
             break;
         }
         case 3: {                                          // a swipe
-            Vector2 start{random.Float(-5, 5), random.Float(0.5f, 9)}, end = random.Int(0, 2) ? Vector2{-start.x, start.y + random.Float(-0.5f, 0.5f)} : Somewhere();
+            float middle = Camera::Main()->object().Position().x;
+            Vector2 start{middle + random.Float(-5, 5), random.Float(0.5f, 9)}, end = random.Int(0, 2) ? Vector2{2 * middle - start.x, start.y + random.Float(-0.5f, 0.5f)} : Somewhere();
             Note("swipe", start, end);
             Press(0, start);
             Move(0, start, end, random.Int(3, 15));
@@ -88,12 +102,8 @@ static int Setting(const char* name, int otherwise) { auto* v = std::getenv(name
 TEST_F(ConservationTest, NothingIsWonOrLost)
 {
     random.Seed(uint64_t(Setting("MOZZLES_SEED", 1)));
-    fallen = (new SceneObject("Fallen"))->Add<Fallen>();
-    for (float x : {-5.8f, 5.8f}) {                        // nobody leaves the view
-        auto* wall = new SceneObject("Wall");
-        wall->SetPosition({x, 10, 0});
-        wall->Add<BoxCollider>()->size = {1, 40, 8};
-    }
+    LoadScene("BlockWorld");
+    Engine::Step(60);
     auto& factory = NumFactory::Instance();
     for (int actions = Setting("MOZZLES_ACTIONS", 400); actions > 0; actions -= 40) {
         for (auto* item : Items()) item->Destroy(false);
@@ -102,15 +112,14 @@ TEST_F(ConservationTest, NothingIsWonOrLost)
         for (int i = 0; i < 3; ++i) factory.Create(random.Int(1, 400), NumType::BALL, {random.Float(-4, 3), random.Float(4, 11), 0}, false);
         SliceManager::CreateBlob(random.Int(2, 5), random.Int(2, 5), {0, 9, 2});
         Settle();
-        fallen->sum = 0;
         int total = Total();
         auto before = World();
         for (int i = 0; i < 40; ++i) {
             Act();
             if (i % 4) continue;
             Settle(60);
-            if (Total() + fallen->sum == total) { history.clear(); before = World(); continue; }
-            ADD_FAILURE() << total << " became " << Total() << " and " << fallen->sum << " fallen:\n" << before << "\n" << World() << "\n" << history;
+            if (Total() == total && OutOfReach().empty()) { history.clear(); before = World(); continue; }
+            ADD_FAILURE() << total << " became " << Total() << ", out of reach: " << OutOfReach() << "\n" << before << "\n" << World() << "\n" << history;
             return;
         }
     }

@@ -78,6 +78,30 @@ TEST_F(DisplaysTest, ATappedSquareVanishesAndSpeaks)
     EXPECT_EQ(loading->m_RdSprt->m_RodSpriteRenderer->colour.a, 0);
     EXPECT_EQ(Sound::TakeBegun().size(), 1u);
 }
+TEST_F(DisplaysTest, ASceneLeftInTheMiddleOfAMergeKeepsTheSum)
+{
+    auto* services = NumSceneDirectoryServices::Instance.get();
+    for (int frames : {0, 10, 36, 40, 45, 60, 80}) {
+        for (auto* item : Items()) item->Destroy(false);
+        Settle(2);
+        auto& factory = NumFactory::Instance();
+        factory.Create_Teriblock_LLL(9, 0, {-3, 4.5f, 0});
+        factory.Create_Teriblock_LLL(8, 0, {2, 4, 0});
+        Settle();
+        Drag({-3, 4.5f}, {2, 4.3f});
+        Engine::Step(frames);
+        ConfigSerializor scene(services->designFactory);
+        auto text = scene.SerializeScene({});
+        Settle();
+        for (auto* item : Items()) item->Destroy(false);
+        Engine::Step(2);
+        scene.Populate(text);
+        Settle(60);
+        int sum = 0;
+        for (auto* item : Items()) sum += item->GetWorth();
+        EXPECT_EQ(sum, 17) << frames << " " << World();
+    }
+}
 TEST_F(DisplaysTest, TheCurtainCoversEveryFormat)
 {
     struct { int width, height, columns; } formats[] = {{768, 1024, 8}, {1024, 768, 14}, {1280, 720, 18}, {450, 800, 6}};

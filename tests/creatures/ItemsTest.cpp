@@ -86,6 +86,26 @@ TEST_F(ItemsTest, AWrittenNumberIsSplitByTapsAndFolds)
     EXPECT_EQ(Items().size(), 4u);
     EXPECT_EQ(World(), "(300) (5)");
 }
+TEST_F(ItemsTest, AWrittenNumberStaysWhereItIsPutDown)
+{
+    LoadScene("BlockWorld");
+    Engine::Step(60);
+    for (int value : {23, 4718}) for (int way = 0; way < 8; ++way) {
+        for (auto* i : Items()) i->Destroy(false);
+        Engine::Step(2);
+        auto* ball = NumFactory::Instance().Create<BT_Ball_Item>(value, {0, 6, 0}, false)->GetRoot();
+        Settle(60);
+        float a = float(way) * 45 * ToRadians;
+        Vector2 from = ball->object().Position().XY(), to = from + Vector2{std::cos(a), std::sin(a)} * 1.8f;
+        Press(0, from);
+        Move(0, from, to, 60);
+        Engine::Step(10);
+        Lift(0);
+        Engine::Step(300);
+        EXPECT_LT(Distance(ball->object().Position().XY(), to), 0.5f) << value << " " << way;
+        EXPECT_EQ(World(), "(" + std::to_string(value) + ")");
+    }
+}
 TEST_F(ItemsTest, ABlobRegroupsAcrossPlaces)
 {
     struct { int value, power; const char* left; } cases[] = {{10, 3, "2*2"}, {10, 0, "1x10"}, {4, 1, "10 10 10 10"}, {4, 0, "2*2"}};

@@ -2,6 +2,7 @@
 #include "creatures/Neighbours.h"
 #include "creatures/NumFactory.h"
 #include "creatures/animation/SWF_Animation.h"
+#include "creatures/rules/RlMgr.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/drawing/Camera.h"
 #include "engine/base/Clock.h"
@@ -38,6 +39,15 @@ static Action CheckTallest(const BT_Generic_Item::Items& eating, int total)
         if (std::ranges::find(eaters, tallest, &Ref<BT_Generic_Item>::get) != eaters.end() || total >= tallest->GetFullValue()) zone->LastEatTime = Now();
     });
 }
+// Who is about to be replaced can't be held on to: whoever opened a mouth for it closes it
+static void LetGo(BT_Generic_Item& eater)
+{
+    auto* rules = eater.m_RlMgr.get();
+    if (!eater.isHold || !rules) return;
+    if (auto rule = std::exchange(rules->m_Current, nullptr)) rule->ManualEnd();
+    eater.SetPhysic(false);
+    eater.isHold = false;
+}
 Act_EatBlock::Act_EatBlock(int cells, BT_Generic_Item* eater, BT_Generic_Item* prev, BT_Generic_Item* next, bool first, float timedelay) : m_WhoIsEating(eater)
 {
     int own = eater->m_Value, sum = own + cells, rise = std::min(cells, 10 - own);
@@ -50,6 +60,7 @@ Act_EatBlock::Act_EatBlock(int cells, BT_Generic_Item* eater, BT_Generic_Item* p
     auto grow = std::make_shared<Act_PoopN>(eater, rise, prev, next, duration, first ? rise : sum % 10, timedelay, sum == 10);
     grow->actc->StartActionEvent += [=, made = grow->actc.get(), eater = Ref<BT_Generic_Item>(eater)] {        // from here on the grown rod stands for both
         if (eater) {
+            LetGo(*eater);
             eater->m_IsTaken = true;
             eater->m_CellsToCome = 0;
         }

@@ -3,7 +3,11 @@
 #include <algorithm>
 
 namespace Veltrix::Duvorov {
-void FlashManager::Add(SWF_Animation* t) { if (t) m_LTetriblock.emplace_back(t); }
+void FlashManager::Add(SWF_Animation* t)
+{
+    std::erase_if(m_LTetriblock, [](auto& listed) { return !listed; });    // signs that have vanished would push the living back
+    if (t) m_LTetriblock.emplace_back(t);
+}
 void FlashManager::Remove(SWF_Animation* t)
 {
     auto f = std::ranges::find(m_LTetriblock, t, &Ref<SWF_Animation>::get);

@@ -4,6 +4,7 @@
 #include "creatures/animation/FlashManager.h"
 #include "creatures/effects/ItemEffects.h"
 #include "creatures/rules/RlEat.h"
+#include "creatures/world/SliceManager.h"
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "engine/Engine.h"
@@ -107,6 +108,7 @@ void BT_Ball_Item::CustomUpdate()
     if (m_IsTaken) return;
     if (m_Value == 0 && !m_Follow) return Destroy(false);  // no number begins with a zero
     if (m_ColliderTouch) m_ColliderTouch->radius = 1.3f;
+    if (m_ColliderPhysic) m_ColliderPhysic->SetOn(!m_Follow);          // the digits of one number don't push each other
     if (auto* drawn = Animation()) {
         drawn->isHead = bool(m_Link_Previous);
         if (auto* label = object().Below<TextLabel>()) {
@@ -201,6 +203,7 @@ void BT_Ball_Item::UpdateClickCount()
         };
         part(full - taken, -10);
         part(taken, 10);
+        SliceManager::m_LastTimeSlice = Now();             // the parts touch, but nothing was wrong
         object().SetActive(false);
         DestroyAllChain();
     }

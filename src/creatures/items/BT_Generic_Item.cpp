@@ -322,12 +322,14 @@ std::shared_ptr<NumConfig> BT_Generic_Item::GenerateConfig() const
 {
     auto* me = const_cast<BT_Generic_Item*>(this);
     auto record = std::make_shared<NumConfig>();
-    record->Value = m_Value;
+    int cells = m_Value + m_CellsToCome;                   // who leaves in the middle of a merge finds the sum
+    record->Value = cells > 10 ? (cells - 1) % 10 + 1 : cells;
     record->NumT = m_NumType;
     record->TenPower = m_TenPow;
-    record->FullValue = me->GetFullValue();
+    record->FullValue = me->GetFullValue() + m_CellsToCome * PowerOfTen(m_TenPow);
+    for (int ten = cells; ten > 10; ten -= 10) record->SubValue.push_back(10);
     for (auto* i : me->GetItmList()) record->SubValue.push_back(i->m_Value);
-    record->Position = object().Position();
+    record->Position = object().Position() + Vector3{0, float(cells) - float(m_Value + record->Value) * 0.5f, 0};
     for (int below : record->SubValue) record->Position.y -= float(below);         // a stack is built from its lowest rod
     return record;
 }

@@ -131,6 +131,18 @@ void BT_TetriBlock_Item::CustomUpdate()
     m_CenterPicto->SetActive(isHold && SceneIs("ScPuzzle"));
     if (m_JoinedFrom) ::Destroy(m_CenterPicto);
 }
+static bool StandOnFloor(BT_TetriBlock_Item& root, SceneObject& ground)
+{
+    auto* floor = ground.Get<Collider>();
+    auto at = root.object().Position();
+    if (!floor || at.x < floor->WorldBounds().min.x || at.x > floor->WorldBounds().max.x) return false;
+    float rise = floor->WorldBounds().max.y + float(root.GetHeightDown()) - float(std::abs(root.m_Value)) * 0.5f - at.y;
+    for (auto* rod : root.GetItmRecursivlyDOWN()) {
+        rod->object().Move({0, rise, 0});
+        if (rod->m_Rigidbody) rod->m_Rigidbody->velocity = {};
+    }
+    return true;
+}
 bool BT_TetriBlock_Item::RemoveIfFallen()
 {
     if (SceneIs("ScIntroPuzzle")) return false;
@@ -138,6 +150,7 @@ bool BT_TetriBlock_Item::RemoveIfFallen()
     auto* root = GetRoot();
     if (!gFloor || root->object().Position().y + float(std::abs(root->m_Value)) * 0.5f >= gFloor->Position().y + 0.5f + 0.2f || IsHoldRecurs()) return false;
     if (IToolBox_Destructor::Instance) IToolBox_Destructor::Instance->RemoveValue(GetFullValue());
+    else if (StandOnFloor(*root, *gFloor)) return false;            // no pipe takes it back: it was only put down too low
     DestroyAllChain();
     return true;
 }
@@ -180,6 +193,11 @@ static void TurnUpright(BT_TetriBlock_Item& rod)           // around the middle 
     auto centre = rod.ComputeCenterPosition();
     rod.RotateAllBlock(centre, -rod.object().Angle());
 }
+Vector3 BT_TetriBlock_Item::UprightPosition() const
+{
+    auto centre = ComputeCenterPosition();
+    return {centre.x, centre.y + float(GetHeightDown() - std::abs(m_Value)) * 0.5f, object().Position().z};
+}
 void BT_TetriBlock_Item::Turn()
 {
     float angle = TargetRotation;
@@ -188,8 +206,11 @@ void BT_TetriBlock_Item::Turn()
         if (t >= 1) RotStartTime = -1;
         angle = InterpolateFct::ElasticEaseOut(std::min(t, 1.0f), TargetRotationOld, TargetRotation - TargetRotationOld, 1);
     } else if (!isHold || (TargetRotation == 0 && object().Angle() == 0)) return;
-    TurnUpright(*this);
+    bool dragged = isHold && m_RlMgr && m_RlMgr->m_Current;
+    if (dragged) object().SetRotation({});                 // the drag has just put it where it would stand upright
+    else TurnUpright(*this);
     RotateAllBlock(ComputeCenterPosition(), angle);
+    if (Joint()) Joint()->UpdatePosition();
 }
 void BT_TetriBlock_Item::InitRotInterpol(float angle, bool immediate)
 {

@@ -17,6 +17,7 @@ public:
     void Slice(int firstpart);                             // cells kept in the lower piece
     Vector3 ComputeCenterPosition() const;                 // of the whole stack
     void InitRotInterpol(float angle, bool immediate);
+    Vector3 UprightPosition() const;                       // where it would be with its stack turned upright
     void RotateAllBlock(Vector3 centre, float angle);
     void RefreshCollider(int more, bool force);
     void DeclareKnowledgeSubstraction(int a, int b);

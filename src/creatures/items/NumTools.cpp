@@ -19,7 +19,7 @@ void NumCreator::Start()
 }
 void NumPreloader::Created()
 {
-    for (int worth : {10, 100, 1000}) for (auto& picture : Content::InFolder<Picture>("NumbGenerator/Output/Block/" + std::to_string(worth))) LTexNums.push_back(picture);
+    for (int worth : {1, 10, 100, 1000}) for (auto& picture : Content::InFolder<Picture>("NumbGenerator/Output/Block/" + std::to_string(worth))) LTexNums.push_back(picture);
 }
 void PreLoadedNums::Start() { object().SetActive(false); }
 DESCRIBE(NumCreator, Component) { FIELDS(m_Type, m_Value, m_TenPow) }

@@ -25,6 +25,7 @@ void RlDragNDrop::Init() { itm = m_Transform->Get<BT_Generic_Item>(); }
 void RlDragNDrop::InitTouch()
 {
     DownPosition = itm->object().Position();
+    if (auto* rod = dynamic_cast<BT_TetriBlock_Item*>(itm.get()); rod && !rod->m_JoinedFrom) DownPosition = rod->UprightPosition();
     FingerDownPosition = FingerPoint();
     offset = WithZ((FingerDownPosition - DownPosition).XY(), 0);
     itm->ShowOnTop();
@@ -85,6 +86,8 @@ void RlDragNDrop::TouchUp()
     ManualEnd();
     auto step = itm->m_InertiaCalculator.GetAverageSpeed();
     if (itm->m_Rigidbody) itm->m_Rigidbody->velocity = FrameDuration() > 0 ? (step / FrameDuration()).XY() : Vector2{};
+    if (itm->m_Rigidbody && itm->m_NumType == NumType::BALL)           // it joins its floating in full swing, or it would drift off
+        itm->m_Rigidbody->velocity.y += 0.24f * std::sin(2 * Now() - 0.125f * float(itm->m_TenPow) + 0.25f);
     SoundMgr::PlaySoundOnCam("Sound/TouchUp", 0.4f);
     if (dynamic_cast<IScTetriBlock*>(ScBase::Instance.get())) if (auto* music = ScBase::Instance->object().Get<SoundSource>()) music->Stop();
 }

@@ -73,7 +73,8 @@ bool RlEat::canEat(BT_Generic_Item* item)
 bool RlEat::WantToBeCurrent()
 {
     auto* winner = FindTarget();
-    if (m_Selected && m_Selected != winner) {              // the old one closes its mouth, the new one opens it
+    bool inCharge = itm->m_RlMgr && itm->m_RlMgr->m_Current.get() == this;
+    if (inCharge && m_Selected && m_Selected != winner) {  // the old one closes its mouth, the new one opens it
         ManualEnd();
         m_Selected = winner;
         ManualStart();
@@ -214,9 +215,9 @@ void RlEat::SayAddition(int eaten, int before, float targetStart, BT_Generic_Ite
     if (Now() < targetStart + 2 && before == m_LastV1 + m_LastV2 && speech->IsPlayingSentence(id)) {
         int left = speech->CountRemainingWordsToPlayInSentence(id);
         if (left >= 2) speech->ReplaceEndWithNewSequence(id, 2, {text(m_LastV1 + eaten), text(total)});
-        else if (left == 1) speech->ReplaceEndWithNewSequence(id, 1, {"PLUS", text(eaten), text(total)});
-        else {
-            m_LastSoundSequenceID = speech->PlayDorazoZentence({"PLUS", text(eaten), text(total)}, Option::WIN);
+        else {                                             // too late to change the last addend: the sum goes on from its total
+            if (left == 1) speech->ReplaceEndWithNewSequence(id, 1, {"PLUS", text(eaten), text(total)});
+            else m_LastSoundSequenceID = speech->PlayDorazoZentence({"PLUS", text(eaten), text(total)}, Option::WIN);
             m_LastV1 = 0;
             m_LastV2 = before;
         }

@@ -32,7 +32,11 @@ public:
 
     void Add(std::shared_ptr<RlBase> rule, int index);     // below 0: at the end
     template<class T> T* GetRule() const { for (auto& r : m_LRlBase) if (r && typeid(*r) == typeid(T)) return static_cast<T*>(r.get()); return nullptr; }
-    template<class T> void RemoveRule() { std::erase_if(m_LRlBase, [](auto& r) { return dynamic_cast<T*>(r.get()) != nullptr; }); }       // derived ones too
+    template<class T> void RemoveRule()                    // derived ones too
+    {
+        std::erase_if(m_LRlBase, [](auto& r) { return dynamic_cast<T*>(r.get()) != nullptr; });
+        if (dynamic_cast<T*>(m_Current.get())) m_Current = nullptr;
+    }
     void TouchDown();
     void ManualUpdate();
     void TouchUp();

@@ -1,5 +1,8 @@
 #include "creatures/world/WorldParts.h"
+#include "creatures/items/BT_Ball_Item.h"
 #include "creatures/items/BT_TetriBlock_Item.h"
+#include "creatures/world/FloorScrollScript.h"
+#include "creatures/world/WorldContent.h"
 #include "engine/Engine.h"
 
 namespace Veltrix::Duvorov {
@@ -16,6 +19,64 @@ void CameraPositionner::Start()
     position.y = floor->Position().y + 0.5f - camera->size / 7 + camera->size;
     object().SetPosition(position);
 }
+
+// ---- the border -----------------------------------------------------------------------------------------
+constexpr float WallWidth = 5, WallHeight = 200;           // wide enough to push back who is let go inside
+Rect WorldBorder::Reach() const
+{
+    auto* camera = Camera::Main();
+    auto at = camera->object().Position();
+    auto *min = Find("Min"), *max = Find("Max");
+    auto* scroller = FloorScrollScript::Instance.get();
+    bool scrolls = scroller && !scroller->m_BlocScroll && min && max;
+    float half = camera->Width() / 2, from = scrolls ? min->Position().x : at.x, to = scrolls ? max->Position().x : at.x;
+    return {from - half, at.y - camera->size, to - from + 2 * half, camera->Height()};
+}
+void WorldBorder::Start()
+{
+    for (auto* wall : {&left, &right}) {
+        *wall = new SceneObject("Wall", &object());
+        (*wall)->SetLayer(LayerNamed("Ground"));
+        (*wall)->Add<BoxCollider>()->size = {WallWidth, WallHeight, 4};
+    }
+    PhysicsStep();
+}
+void WorldBorder::PhysicsStep()
+{
+    if (!Camera::Main() || !left || !right) return;
+    auto reach = Reach();
+    auto place = [](SceneObject& wall, float x) { if (wall.Position().x != x) wall.SetPosition({x, WallHeight / 4, 1}); };
+    place(*left, reach.x - WallWidth / 2);
+    place(*right, reach.x + reach.width + WallWidth / 2);
+    if (auto* floor = Find("Cube_Down")) {
+        float top = reach.y + reach.height;
+        reach.y = std::max(reach.y, floor->Position().y + 0.5f);
+        reach.height = top - reach.y;
+    }
+    for (auto* item : WorldContent::All<BT_Generic_Item>()) {
+        if (item->m_IsTaken || !item->m_Rigidbody || item->IsHoldRecurs()) continue;
+        auto* ball = dynamic_cast<BT_Ball_Item*>(item);
+        if (ball && !ball->m_Follow) KeepInside(*ball, reach);
+        auto& rise = item->m_Rigidbody->velocity.y;        // a quick hand would throw a rod up for half a minute
+        if (!ball && item->object().Position().y > reach.y + reach.height) rise = std::min(rise, 0.0f);
+    }
+}
+// Balls float: they also need a ceiling, which rods that fall in from above must not meet. The lower digits trail to the right.
+void WorldBorder::KeepInside(BT_Ball_Item& ball, Rect reach)
+{
+    if (!ball.m_Rigidbody) return;
+    auto at = ball.object().Position();
+    auto& v = ball.m_Rigidbody->velocity;
+    auto turnBack = [](float& speed, float at, float low, float high) {
+        if (at > high) speed = std::min(speed, std::max(-10.0f, (high - at) * 5));
+        if (at < low) speed = std::max(speed, std::min(10.0f, (low - at) * 5));
+    };
+    float trail = float(ball.Chain().size()) - 1;
+    turnBack(v.x, at.x, reach.x + 0.5f, reach.x + reach.width - 0.5f - trail);
+    turnBack(v.y, at.y, reach.y + 0.5f, reach.y + reach.height - 0.5f);
+    if (at.y > reach.y + reach.height - 0.2f) v = {std::copysign(3.0f, std::fabs(v.x) > 0.1f ? v.x : reach.Centre().x - at.x), -1};  // a tower may hold it up: it leaves by the side
+}
+
 void ForceField::Start()
 {
     auto* camera = Camera::Main();
@@ -34,6 +95,7 @@ SceneObject* GeneratorScript::Create(int i, float offset)
     return made;
 }
 DESCRIBE(CameraPositionner, Component) {}
+DESCRIBE(WorldBorder, Component) {}
 DESCRIBE(ForceField, Component) { FIELDS(m_BoxColliderMinMax, m_BoxColliderMe, m_Force) }
 DESCRIBE(GeneratorScript, Component) { FIELDS(m_LPrefab) }
 }

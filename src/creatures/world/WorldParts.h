@@ -4,6 +4,7 @@
 #include "engine/bodies/Physics.h"
 
 namespace Veltrix::Duvorov {
+class BT_Ball_Item;
 // Puts the camera at its height over the floor
 class CameraPositionner : public Component {
     DESCRIBED(CameraPositionner)
@@ -11,6 +12,18 @@ public:
     static inline Ref<CameraPositionner> Instance;
     Vector3 position;                                      // where it put the camera
     void Start() override;
+};
+// Ends the world where the view can go: whatever is thrown or let go at the edge stays within reach.
+// Follows "Min" and "Max", and the view itself where that cannot scroll.
+class WorldBorder : public Component {
+    DESCRIBED(WorldBorder)
+public:
+    Rect Reach() const;                                    // what the view can show
+    void Start() override;
+    void PhysicsStep() override;
+private:
+    Ref<SceneObject> left, right;
+    static void KeepInside(BT_Ball_Item& ball, Rect reach);
 };
 // A zone that pushes bodies, towards the middle of the first view
 class ForceField : public Component {
