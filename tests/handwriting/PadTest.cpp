@@ -55,7 +55,7 @@ protected:
         Trace(all);
         for (int i = 0; i < 600 && !pad->IsComplete(); ++i) Engine::Step();
     }
-    static std::vector<int> Drawn() { return ProfileContextManager::Status()->knowledge.Get<Core::Progression::KnowledgeArrayI>("HasDrawnNumber")->m_Data; }
+    static std::vector<int> Drawn() { return ProfileContextManager::Status()->profileStatus->m_KMap.Get<Core::Progression::KnowledgeArrayI>("HasDrawnNumber")->m_Data; }
     KoLetterAreaDraw* pad = nullptr;
 };
 TEST_F(TracingTest, GlyphsAreThoseOfTheSchools)

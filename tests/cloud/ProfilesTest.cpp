@@ -1,0 +1,89 @@
+#include "cloud/profiles/ProfileManagerStorer.h"
+#include "engine/content/Types.h"
+#include "support/EngineTest.h"
+
+using namespace Tamboro::Profiles;
+using namespace Nimbal::Persistence;
+using Storage::ProfileManagerStorer;
+
+// An entry as other rooms keep it with a profile
+struct Avatar : IProfileMetadata {
+    std::string picture;
+    bool Equals(const IProfileMetadata& other) const override { auto* a = dynamic_cast<const Avatar*>(&other); return a && a->picture == picture; }
+};
+DESCRIBE(Avatar, IProfileMetadata) { FIELDS(picture) }
+
+class ProfilesTest : public EngineTest {
+protected:
+    static AnyProfile Child(const char* id) { return std::make_shared<Profile>(id, std::string(id) + "'s name"); }
+    static std::string Refusal(const std::function<void()>& f)
+    {
+        try { f(); } catch (const ProfileException& e) { return e.what(); }
+        return "";
+    }
+};
+
+TEST_F(ProfilesTest, AListOfBoundedSizeTellsItsChanges)
+{
+    auto manager = std::make_shared<ProfileManager>(2);
+    std::string told;
+    auto hear = [&](ProfileEvent& event, const char* sign) { event += [&told, sign](const AnyProfile& p) { told += sign + p->Id() + " "; }; };
+    hear(manager->onAdded(), "+");
+    hear(manager->onRemoved(), "-");
+    hear(manager->onSelected(), "!");
+    IProfileManagerExtensions::AddAndSelect(*manager, Child("a"));
+    manager->SetCurrent(Child("a"));                       // current already
+    EXPECT_EQ(Refusal([&] { manager->Add(Child("a")); }), "Profile(a, a's name) has already been added");
+    manager->Add(Child("b"));
+    EXPECT_EQ(Refusal([&] { manager->Add(Child("a")); }), "Profile(a, a's name) would provoke an excess of capacity");
+    manager->Remove(manager->Profiles().front());
+    EXPECT_EQ(manager->Current(), nullptr);
+    EXPECT_EQ(Refusal([&] { manager->Remove(Child("a")); }), "Profile(a, a's name) has not been added");
+    EXPECT_EQ(Refusal([&] { manager->SetCurrent(nullptr); }), "Profile(, ) not added");
+    manager->Add(Child("a"));
+    EXPECT_EQ(manager->Current()->Id(), "a");
+    EXPECT_EQ(told, "+a !a +b -a +a ");
+    EXPECT_NE(Refusal([&] { ProfileManager().Add(Child("a")); }), "");
+}
+TEST_F(ProfilesTest, ProfilesOutliveTheApp)
+{
+    auto storage = [&] {
+        auto s = std::make_shared<FileBaseDataStorage>(std::make_shared<ObjectFileStorer>(std::make_shared<JsonUtilitySerializor>(), data / "profiles.json"));
+        if (Files::Exists(data / "profiles.json")) s->Load();
+        return s;
+    };
+    auto start = [](std::shared_ptr<IFullDataStorage> s, int capacity) {
+        auto manager = std::make_shared<ProfileManager>(capacity);
+        auto storer = std::make_shared<ProfileManagerStorer>(manager, s);
+        storer->Initialize();
+        return std::pair(manager, storer);
+    };
+    auto first = storage();
+    {
+        auto [manager, storer] = start(first, 10);
+        EXPECT_TRUE(first->HasKey("profileManagerState"));             // right away
+        for (auto* id : {"a", "b", "c"}) manager->Add(Child(id));
+        manager->SetCurrent(Child("b"));
+        ProfileExtensions::GetOrCreate<Avatar>(*manager->Get("c"))->picture = "owl";
+        manager->Update(Child("c"));
+        storer->Dispose();
+        manager->Remove(Child("a"));                       // nobody stores that any more
+        first->Save();
+    }
+    auto text = Files::ReadText(data / "profiles.json");
+    auto [manager, storer] = start(storage(), 2);
+    ASSERT_EQ(manager->Count(), 3);                        // there is room for what was stored
+    EXPECT_EQ(manager->Capacity(), 3);
+    EXPECT_EQ(manager->Current()->Nickname(), "b's name");
+    EXPECT_EQ(ProfileExtensions::Get<Avatar>(*manager->Get("c"))->picture, "owl");
+
+    text.replace(text.find("\"Avatar"), 7, "\"Bvatar");    // of a class that is gone
+    Files::WriteText(data / "profiles.json", text);
+    auto [other, otherStorer] = start(storage(), 2);
+    EXPECT_TRUE(other->Get("c")->Metadata().empty());
+
+    auto broken = std::make_shared<MemoryDataStorage>();
+    broken->SetString("profileManagerState", "?");
+    EXPECT_EQ(start(broken, 2).first->Count(), 0);
+    EXPECT_EQ(Take(LogType::Exception).size(), 1u);
+}
