@@ -3,15 +3,22 @@
 #include <algorithm>
 
 namespace Veltrix::Duvorov::Core::GameDesign {
-// Rods are given by their middle. A long one would begin in the ground, or in the stand below it.
-static Vector3 Standing(const RodLevel& level, const RodLevel::Rod& rod, float row)
+// Rods are given by their middle: a long one would begin in the ground or in the stand below it, and some in one another.
+// Each gets the nearest free place. One may begin on a stand, but not lean on its edge.
+static std::vector<Vector3> Places(const RodLevel& level, float row)
 {
-    float half = float(rod.value) / 2, foot = std::max(rod.y - half, 0.0f);
-    for (auto& stand : level.stands) {
-        float plate = row + stand.above;
-        if (std::fabs(stand.x - rod.x) < 0.85f && rod.y > plate) foot = std::max(foot, plate);
+    std::vector<Vector3> all;
+    for (auto& rod : level.rods) {
+        auto isFree = [&](float x) {
+            return std::ranges::none_of(all, [&](auto& other) { return std::fabs(other.x - x) < 1; }) &&
+                   std::ranges::none_of(level.stands, [&](auto& stand) { return std::fabs(stand.x - x) < 0.9f && stand.x != rod.x; });
+        };
+        float x = rod.x, half = float(rod.value) / 2, foot = std::max(rod.y - half, 0.0f);
+        for (int i = 1; !isFree(x) && i < 400; ++i) x = rod.x + (i % 2 ? -0.05f : 0.05f) * float((i + 1) / 2);
+        for (auto& stand : level.stands) if (stand.x == x && rod.y > row + stand.above) foot = std::max(foot, row + stand.above);
+        all.push_back({x, foot + half, 0});
     }
-    return {rod.x, foot + half, 0};
+    return all;
 }
 static void Build(LevelGenerator& levels, const RodLevel& level)
 {
@@ -25,7 +32,8 @@ static void Build(LevelGenerator& levels, const RodLevel& level)
     if (level.gesture) levels.ShowGesture(level.gesture);
     for (auto& s : level.stands)
         levels.CreateReceptor({s.x, levels.rY + s.above, 0}, s.count * PowerOfTen(s.tenPow), s.tenPow, {{"ShowHead", s.head}, {"ShowShadow", !s.head}});
-    for (auto& r : level.rods) levels.CreateNum(NumType::BLOC, r.value, Standing(level, r, levels.rY), r.folded);
+    auto places = Places(level, levels.rY);
+    for (size_t i = 0; i < places.size(); ++i) levels.CreateNum(NumType::BLOC, level.rods[i].value, places[i], level.rods[i].folded);
     if (level.text) levels.DisplayTuto(level.text);
 }
 RodLevels::RodLevels(std::vector<RodLevel> all)
