@@ -1,3 +1,4 @@
+#include "creatures/services/ScLoading.h"
 #include "engine/content/Content.h"
 #include "engine/device/Device.h"
 #include "engine/Engine.h"
@@ -6,6 +7,8 @@
 #include "engine/objects/Scenes.h"
 #include "engine/web/Url.h"
 #include <cstdlib>
+
+using namespace Veltrix::Duvorov;
 
 static std::string Setting(const char* name)
 {
@@ -24,7 +27,9 @@ int main(int count, char** words)
 #ifdef AUTHORING
     Content::AddFolder(Files::ToolFolder() / "tools/assets");
 #endif
-    LoadScene(scene.empty() ? "BlockWorld" : scene);
+    if (scene.empty()) scene = "ScIntroMarket";
+    ScUtil::SetAllowedOrientations(ScLoading::GetAllowedOrientations(scene));
+    LoadScene(scene);
     if (options.window) Engine::Run();
     else {
         Engine::Step(5 * 60);

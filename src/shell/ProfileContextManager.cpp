@@ -1,6 +1,7 @@
 #include "shell/ProfileContextManager.h"
 #include "engine/Engine.h"
-#include "shell/layers/ServiceLayer.h"
+#include "engine/base/Clock.h"
+#include "shell/progress/StorageUtility.h"
 
 namespace Veltrix::Duvorov {
 using namespace Nimbal::DorazoZentenceToSpeech;
@@ -12,20 +13,37 @@ static Task<> PrepareSpeech(std::shared_ptr<IAppContextServiceLayer> layer)
     co_await DorazoZenteceToSpeechCatalogLoader::LoadDorazoZentenceToSpeechContentCatalog();
     co_await layer->InitializeLanguage();
 }
+// Others rely on this order
 void ProfileContextManager::Created()
 {
     Instance = this;
     dataStorageManager = Services().Get<AccountServices::Storage::DataStorageManager>();
     touchManager = Services().Get<TouchManager>();
+    analyticsManager = Services().Get<Analytics::AnalyticsManager>();
+    appInfoManager = Services().Get<App::AppInfoManager>();
+    Engine::Paused().Add(this, [this](bool paused) { OnPause(paused); });
     dorazoZentenceToSpeechPlayer = Services().Get<IDorazoZentenceToSpeechPlayer>();
     AppStorage = dataStorageManager->Get("app");
-    auto storer = std::make_shared<ObjectFileStorer>(Services().Get<ITextSerializor>(), Files::DataFolder() / "data" / "profile_auto.json");
-    ProfileStorage = std::make_shared<AccountServices::Storage::FileBaseStorageWithId>(storer, "auto");
-    dataStorageManager->InitializeAndAdd(ProfileStorage, "auto");
-    ProfileStatusManager = std::make_shared<Duvorov::ProfileStatusManager>(ProfileStorage);
-    Tamboro::Profiles::Profile child("auto", "auto");
-    ProfileStatusManager->Load(child);
-    Detach(PrepareSpeech(AppContextLayerHelper::implementation));
+    auto layer = AppContextLayerHelper::implementation;
+    Profile = layer ? layer->SelectedProfile() : nullptr;
+    if (!Profile) throw Failure("nobody was chosen to play");
+    auto storer = std::make_shared<ObjectFileStorer>(Services().Get<ITextSerializor>(), Storage::StorageUtility::GetProfileSavePath(Profile->Id()));
+    ProfileStorage = std::make_shared<AccountServices::Storage::FileBaseStorageWithId>(storer, Profile->Id());
+    dataStorageManager->InitializeAndAdd(ProfileStorage, Profile->Id());
+    ProfileStatusManager = std::make_shared<Core::Progression::ProfileStatusManager>(ProfileStorage);
+    ProfileStatusManager->Load(*Profile);
+    Detach(PrepareSpeech(layer));
+}
+void ProfileContextManager::OnPause(bool paused)
+{
+    if (paused) return analyticsManager->Pause();
+    appInfoManager->UnPause();
+    analyticsManager->UnPause();
+}
+void ProfileContextManager::PhysicsStep()
+{
+    auto status = ProfileStatusManager ? ProfileStatusManager->profileStatus : nullptr;
+    if (status) status->m_PlayerTotalTime += PhysicsDuration();
 }
 void ProfileContextManager::Destroyed() { if (ProfileStorage) dataStorageManager->Remove(ProfileStorage); }
 DESCRIBE(ProfileContextManager, Component) {}

@@ -65,7 +65,10 @@ Words DorazoZentenceDecomposer::DecomposeWord(NumberInfo w)
         return {w};
     }
     if (isNumber) {
-        if (std::abs(long(n)) < 1000000) return twoLetterISOLanguageName == "zh" ? DecomposeWord_zhcn(n, w.Option) : Thousands(n, w.Option);
+        if (std::abs(long(n)) < 1000000) {
+            if (twoLetterISOLanguageName == "zh") return DecomposeWord_zhcn(n, w.Option);
+            return twoLetterISOLanguageName == "ja" ? DecomposeWord_ja(n, w.Option) : Thousands(n, w.Option);
+        }
         Log::Error("no voice says " + w.Name + ": it is too large");       // a part of it would be a wrong number
     } else Log::Write(LogType::Exception, "Unknown sound (" + w.Name + ") in current language (" + twoLetterISOLanguageName + ")");
     return {};
@@ -81,30 +84,55 @@ static std::string Text(int n) { return std::to_string(n); }
 // LIAISON where more follows
 static Option Leads(bool more) { return more ? Option::LIAISON : Option::BASE; }
 
+// The count of thousands has a form of its own where one says "veintiún mil", "hunderteintausend"
+void DorazoZentenceDecomposer::Count(Words& to, int count, Option option)
+{
+    auto size = to.size();
+    Piece(to, Text(count) + " MILLIER", option);
+    if (to.size() == size) Piece(to, Text(count), option);
+}
+// "2 tysiące", but "5 tysięcy" and "12 tysięcy"
+static bool TakesFew(const std::string& language, int count) { return language == "pl" && count % 10 >= 2 && count % 10 <= 4 && count / 10 % 10 != 1; }
+
 Words DorazoZentenceDecomposer::Thousands(int n, Option ending)
 {
     Words all;
-    bool portuguese = twoLetterISOLanguageName == "pt";
+    auto& language = twoLetterISOLanguageName;
+    bool portuguese = language == "pt", scandinavian = language == "nb" || language == "nn" || language == "da";
     int hundreds = n / 100 % 10 * 100, rest = n % 100, thousands = n / 1000 % 10;
     bool whole = n % 1000 == 0;
     if (n >= 10000) {
         int count = n / 1000 % 100, hundredThousands = n / 100000 % 10;
         if (hundredThousands) Piece(all, Text(hundredThousands * 100), Leads(count != 0));
-        if (count) Piece(all, Text(count), Leads(!whole));
-        Piece(all, "1000 MILLIER", Leads(!whole));
+        if (hundredThousands && count && scandinavian) Piece(all, "AND", Option::MATH);
+        if (count) Count(all, count, Leads(!whole));
+        Piece(all, TakesFew(language, count) ? "2000 MILLIER" : "1000 MILLIER", Leads(!whole));
         if (portuguese && !whole && (hundreds == 0 || rest == 0)) Piece(all, "AND", Option::MATH);
     } else if (thousands) {
         bool leads = !whole && (!portuguese || hundreds == 0 || rest == 0);
         Piece(all, Text(thousands * 1000), Leads(leads));
     }
-    if (hundreds) Piece(all, twoLetterISOLanguageName == "sv" && n <= 199 && hundreds == 100 ? "100 CENTAINE" : Text(hundreds), Leads(rest != 0));
+    if (hundreds) Piece(all, language == "sv" && n <= 199 && hundreds == 100 ? "100 CENTAINE" : Text(hundreds), Leads(rest != 0));
+    if (rest && n > 100 && scandinavian) Piece(all, "AND", Option::MATH);
     if (rest) Piece(all, Text(rest), ending);
+    return all;
+}
+// Japanese counts in ten-thousands
+Words DorazoZentenceDecomposer::DecomposeWord_ja(int n, Option ending)
+{
+    Words all;
+    if (n >= 10000) {
+        Piece(all, Text(n / 10000), Option::LIAISON);
+        Piece(all, "10000 MILLIER", Leads(n % 10000 != 0));
+    }
+    for (int place : {1000, 100}) if (int part = n % (place * 10) / place * place) Piece(all, Text(part), Leads(n % place != 0));
+    if (n % 100) Piece(all, Text(n % 100), ending);
     return all;
 }
 Words DorazoZentenceDecomposer::DecomposeWord_zhcn(int n, Option ending)
 {
     Words all;
-    int hundreds = n / 100 % 10 * 100, thousands = n / 1000 % 10 * 1000, tenThousands = n / 10000 % 10 * 10000, more = n / 100000 % 10;
+    int hundreds = n / 100 % 10 * 100, thousands = n / 1000 % 10 * 1000, tenThousands = n / 10000 % 10 * 10000, more = n / 100000 % 10, rest = n % 100;
     if (n >= 10000) {
         if (more) {
             Piece(all, Text((more * 100000 + tenThousands) / 10000), Option::LIAISON);
@@ -113,9 +141,11 @@ Words DorazoZentenceDecomposer::DecomposeWord_zhcn(int n, Option ending)
     }
     if (thousands) Piece(all, Text(thousands), Leads(n % 1000 != 0));
     else if (n >= 10000 && n % 1000 != 0) Piece(all, "0", Option::LIAISON);
-    if (hundreds) Piece(all, Text(hundreds), Leads(n % 100 != 0));
-    else if (n >= 1000 && thousands && n % 100 != 0) Piece(all, "0", Option::LIAISON);
-    if (n % 100) Piece(all, Text(n % 100), ending);
+    if (hundreds) Piece(all, Text(hundreds), Leads(rest != 0));
+    else if (n >= 1000 && thousands && rest != 0) Piece(all, "0", Option::LIAISON);
+    if (hundreds && rest > 0 && rest < 10) Piece(all, "0", Option::LIAISON);           // 101: else it is heard as 110
+    if (n > 100 && rest >= 10 && rest < 20) Piece(all, "1", Option::LIAISON);          // alone it is "ten", here "one ten"
+    if (rest) Piece(all, Text(rest), ending);
     return all;
 }
 std::string DorazoZentenceDecomposer::ToUpperWithoutDiacritics(const std::string& text)

@@ -34,7 +34,9 @@ public:
 private:
     bool isLoading = false;
     std::vector<NumberInfo> DecomposeWord_zhcn(int n, Option ending);
+    std::vector<NumberInfo> DecomposeWord_ja(int n, Option ending);
     std::vector<NumberInfo> Thousands(int n, Option ending);
+    void Count(std::vector<NumberInfo>& to, int count, Option option);
     void Piece(std::vector<NumberInfo>& to, const std::string& name, Option option);
     std::shared_ptr<DorazoZentenceToSpeechConfig> config;
     std::shared_ptr<IDorazoZentenceAudioClipProvider> audioClipProvider;

@@ -1,4 +1,5 @@
 #include "cloud/profiles/ProfileManagerStorer.h"
+#include "cloud/profiles/ProfileSessions.h"
 #include "engine/content/Types.h"
 #include "support/EngineTest.h"
 
@@ -86,4 +87,46 @@ TEST_F(ProfilesTest, ProfilesOutliveTheApp)
     broken->SetString("profileManagerState", "?");
     EXPECT_EQ(start(broken, 2).first->Count(), 0);
     EXPECT_EQ(Take(LogType::Exception).size(), 1u);
+}
+
+// ---- who plays ----------------------------------------------------------------------------------------------
+using namespace Session;
+using namespace Session::IProfileSessionManagerExtensions;
+
+TEST_F(ProfilesTest, AtMostOneProfilePlays)
+{
+    auto manager = std::make_shared<ProfileManager>(10);
+    auto a = Child("a"), b = Child("b");
+    manager->Add(a);
+    auto sessions = std::make_shared<ProfileSessionManagerStub>(manager);
+    manager->Add(b);
+    EXPECT_EQ(sessions->Sessions().size(), 2u);
+    EXPECT_THROW(sessions->Create(Child("a")), Nimbal::Persistence::InvalidOperation);
+    Detach(Start(sessions, a));
+    Detach(Start(sessions, b));
+    ASSERT_TRUE(GetCurrent(*sessions));
+    EXPECT_EQ(GetCurrent(*sessions)->Profile(), b);
+    EXPECT_FALSE(IsPlaying(*sessions, a));
+    auto play = GetCurrent(*sessions)->PlaySession();
+    play->Pause();
+    EXPECT_FALSE(GetCurrent(*sessions));
+    play->Resume();
+    EXPECT_TRUE(IsPlaying(*sessions, b));
+    Detach(Quit(*sessions, b));
+    EXPECT_FALSE(play->IsPlaying());
+    EXPECT_FALSE(GetCurrent(*sessions));
+    sessions->Dispose();
+}
+TEST_F(ProfilesTest, WhoIsLoggedOutByForceNoLongerPlays)
+{
+    auto manager = std::make_shared<ProfileManager>(10);
+    auto sessions = std::make_shared<ProfileSessionManagerStub>(manager);
+    manager->Add(Child("a"));
+    Detach(Start(sessions, Child("a")));
+    GetOrCreate(*sessions, Child("b"));                    // its profile is still to come
+    manager->Clear();
+    ASSERT_EQ(sessions->Sessions().size(), 1u);
+    EXPECT_EQ(sessions->Sessions()[0]->Profile()->Id(), "b");
+    EXPECT_FALSE(IsPlaying(*sessions, Child("a")));
+    sessions->Dispose();
 }

@@ -180,6 +180,7 @@ TEST_F(WidgetsTest, TheSpinnerTurnsUntilTheOperationHasEnded)
 TEST_F(WidgetsTest, TheLastAmbianceTakesOver)
 {
     Make<Camera>();
+    Engine::Step();                                        // the app brings its own
     auto preferences = std::make_shared<MusicPreference>();
     preferences->musicVolume = 0.5f;
     SoundMgr::Initialize(preferences);

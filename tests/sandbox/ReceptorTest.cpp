@@ -80,6 +80,21 @@ TEST_F(ReceptorTest, AMergeAndACutInPlaceAreJudgedAnew)
     EXPECT_EQ(World(), "2 2");
     EXPECT_FALSE(stand->IsValide());
 }
+TEST_F(ReceptorTest, ATenIsFoldedOnlyWhereItIsWanted)
+{
+    auto tapTwice = [] { for (int i = 0; i < 2; ++i) { Press(0, {0, 3}); Engine::Step(3); Lift(0); Engine::Step(6); } Settle(); };
+    Rod(10, 0, 0);
+    Settle();
+    tapTwice();
+    EXPECT_EQ(World(), "10");
+    auto* stand = Make(5, 10, 1);
+    tapTwice();
+    EXPECT_EQ(World(), "1x10");
+    Drag({0, 0.5f}, {5, 3});
+    Settle();
+    EXPECT_TRUE(stand->IsValide());
+}
+
 TEST_F(ReceptorTest, ANestHoldsTheBallThatItCaught)
 {
     struct Case { int needed, power, value; bool fold, right, stays; };
@@ -145,4 +160,11 @@ TEST_F(ReceptorTest, ARecordComesBackAsItWasGiven)
     auto* bell = stand->object().Child("Bell/Middle");
     EXPECT_FLOAT_EQ(bell->LocalScale().y, 3);              // four tens high
     EXPECT_EQ(bell->Get<Renderer>()->material->pictureScale, Vector2(1, 0.75f));
+}
+TEST_F(ReceptorTest, ASceneBringsItsReceptorsAlong)
+{
+    LoadScene("PlacedReceptor");
+    Engine::Step(3);
+    EXPECT_EQ(Goals().GetReceptors("Shelf").size(), 1u);
+    EXPECT_EQ(Goals().CountReceptors(), 1);
 }

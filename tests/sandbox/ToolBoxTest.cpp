@@ -96,6 +96,26 @@ TEST_F(ToolBoxTest, ClosedAndOverheatedPipesGiveNothing)
     Tap(Pipe);
     EXPECT_EQ(Items().size(), 5u);
 }
+TEST_F(ToolBoxTest, TheVacuumSwallowsWhatIsLetGoBelowIt)
+{
+    box->InitTools({Tool::PipeRodDestructor});
+    for (float x : {3.f, 6.f}) NumFactory::Instance().Create_Teriblock_LLL(2, 0, {x, 1, 0});
+    Settle(150);
+    Press(0, {3, 1});
+    Move(0, {3, 1}, {-1.95f, 11});
+    Sound::TakeBegun();
+    Press(1, {6, 1});                                      // a second one is held elsewhere
+    Engine::Step(60);
+    EXPECT_TRUE(std::ranges::count(Sound::TakeBegun(), "Sound/swallow") <= 1);
+    EXPECT_TRUE(box->object().Below<BT_ToolBox_Destructor>()->m_SwallowSnd);
+    Lift(0);
+    Engine::Step(3);
+    EXPECT_EQ(World(), "2");
+    EXPECT_FALSE(box->object().Below<BT_ToolBox_Destructor>()->m_SwallowSnd);
+    Lift(1);
+    Settle();
+    EXPECT_EQ(World(), "2");
+}
 TEST_F(ToolBoxTest, PropsAreFoundAgainByName)
 {
     auto* made = new SceneObject("Toy(Clone)", Find("World"));

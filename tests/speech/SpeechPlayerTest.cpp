@@ -121,6 +121,15 @@ TEST_F(SpeechPlayerTest, NoClipStaysLoaded)
     }
     EXPECT_EQ(player->PlayDorazoZentence(std::vector<std::string>{}, Option::BASE), -1);
 }
+TEST_F(SpeechPlayerTest, TheCatalogueIsLoadedOnce)
+{
+    for (int i = 0; i < 3; ++i) {
+        auto loaded = DorazoZenteceToSpeechCatalogLoader::LoadDorazoZentenceToSpeechContentCatalog();
+        Engine::Step(3);
+        EXPECT_TRUE(loaded.Done());
+    }
+    EXPECT_EQ(Content::PathsOf("Sound/Duvorov/en/BASE/1").size(), 1u);
+}
 TEST_F(SpeechPlayerTest, TheLanguageChosenLastStays)
 {
     auto german = player->InitializeLanguage(Culture::Named("de-DE")), chinese = player->InitializeLanguage(Culture::Named("zh-CN"));      // less to load

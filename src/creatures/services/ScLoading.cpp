@@ -1,6 +1,7 @@
 #include "creatures/services/ScLoading.h"
 #include "engine/Engine.h"
 #include "engine/base/Log.h"
+#include "shell/ProfileContextManager.h"
 
 namespace Veltrix::Duvorov {
 using enum Orientation;
@@ -36,6 +37,7 @@ void ScLoading::LoadScene(const std::string& scene)
     sceneToLoad = scene;
     sceneLeft = Scenes::Active()->name;
     InstantiateLoadAnimation();
+    if (auto* reports = ProfileContextManager::Reports()) reports->EnterMenuPage(scene, true);
 }
 void ScLoading::InstantiateLoadAnimation()
 {

@@ -7,6 +7,7 @@
 #include "engine/content/TemplateReader.h"
 #include <algorithm>
 #include <future>
+#include <set>
 
 namespace fs = std::filesystem;
 
@@ -22,6 +23,7 @@ struct Kinds { const std::type_info* kind; std::vector<std::string> endings; Con
 static std::multimap<std::string, Entry> entries;          // by path in lower case; one path may name a picture and a text
 static std::map<std::string, std::vector<std::string>> folders;
 static std::map<std::string, std::vector<std::string>> keys;
+static std::set<fs::path> catalogues;                      // whose keys are known
 static std::vector<Kinds>& Readers() { static std::vector<Kinds> all; return all; }
 
 static std::string Lower(std::string_view s)
@@ -70,6 +72,7 @@ void Content::Open(const fs::path& root)
     entries.clear();
     folders.clear();
     keys.clear();
+    catalogues.clear();
     AddFolder(root);
 }
 void Content::AddFolder(const fs::path& root)
@@ -102,7 +105,9 @@ fs::path Content::FileOf(std::string_view path)
 }
 void Content::AddKeys(const fs::path& catalogue)
 {
+    if (catalogues.contains(catalogue)) return;
     auto parsed = Parse(catalogue);
+    catalogues.insert(catalogue);
     for (auto& [key, list] : parsed.items())
         for (auto& path : list.is_array() ? list : ParsedJson::array({list})) {
             if (!path.is_string()) throw ContentError(catalogue.string() + "." + key + ": a path or a list of paths was expected");

@@ -43,7 +43,14 @@ namespace Device {
 
 // Bridges to what only some devices have. Elsewhere each answers quietly and honestly.
 struct InstalledApps : Shared { virtual bool Has(std::string_view package) { return package == Device::PackageId(); } };    // none but this one
-struct FullScreenMode : Shared { virtual void Set(bool) {} };
+// Hides the bars of an Android screen; elsewhere the level is 0 and nothing is done
+struct FullScreenMode : Shared {
+    virtual int SdkLevel() { return 0; }
+    virtual std::string RuntimeName() { return ""; }
+    virtual void RunOnUiThread(std::function<void()>) {}
+    virtual void Register() {}                             // the window's view, so that bars that come back go again
+    virtual void SetImmersiveModeSticky() {}
+};
 struct StoreReview : Shared { virtual Task<bool> Ask(); };                // did the system show its form
 struct DeviceSignIn : Shared { virtual bool IsOffered() { return false; } virtual Task<std::string> SignIn(); };
 struct SharedLogins : Shared { virtual std::string Read(); virtual void Write(std::string_view text); };   // a file for this user only

@@ -27,4 +27,7 @@ private:
     void GoBelowItsRoot();
 };
 }
-namespace Veltrix::Duvorov { using namespace Core::Furniture; }
+namespace Veltrix::Duvorov {
+using Core::Furniture::Props;
+using Core::Furniture::PropsConfig;
+}

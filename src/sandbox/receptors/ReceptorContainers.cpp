@@ -63,7 +63,8 @@ void ReceptorContainers::RemoveNullReference() { RemoveReceptor(nullptr); }
 // ---- made from records --------------------------------------------------------------------------------------
 class FactoryReceptors : public IFactory<IConfigurable> {
 public:
-    FactoryReceptors(std::shared_ptr<ReceptorContainers> containers, Instantiator instantiator) : containers(std::move(containers)), instantiator(std::move(instantiator)) {}
+    FactoryReceptors(std::shared_ptr<ReceptorContainers> containers, Instantiator instantiator)
+        : containers(std::move(containers)), instantiator(std::move(instantiator)) {}
     IConfigurable* FindOrInstantiate(const std::shared_ptr<IConfig>& config) override
     {
         auto record = std::dynamic_pointer_cast<ReceptorConfig>(config);

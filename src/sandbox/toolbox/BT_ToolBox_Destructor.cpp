@@ -5,7 +5,6 @@
 #include "foundation/sound/SoundMgr.h"
 #include "foundation/touch/TouchManager.h"
 #include "sandbox/toolbox/BT_Toolbox_Warp.h"
-#include <algorithm>
 
 namespace Veltrix::Duvorov::Core::Menus::Interface::Toolbox {
 BT_Toolbox_Warp* BT_ToolBox_Destructor::Pipe() const { return object().Parent() ? object().Parent()->Get<BT_Toolbox_Warp>() : nullptr; }
@@ -23,12 +22,12 @@ void BT_ToolBox_Destructor::Start()
 void BT_ToolBox_Destructor::Frame()
 {
     auto wereOver = std::exchange(m_Over, {});
-    for (auto& touchable : std::vector(TouchManager::m_LTouchable)) {
+    for (auto& touchable : TouchManager::m_LTouchable) {
         auto* rod = dynamic_cast<BT_TetriBlock_Item*>(touchable.get());
-        if (!rod || rod->m_IsTaken) continue;
-        Tch = rod;
-        if (rod->IsHold()) { if (IsOver(*rod)) m_Over.emplace_back(rod); }
-        else if (auto* pipe = Pipe(); rod->IsTouchedUp() && std::ranges::count(wereOver, Tch.get(), &Ref<Touchable>::get) && pipe && Now() > pipe->LastClickTime + 2) Swallow(*rod);
+        if (rod && !rod->m_IsTaken && rod->IsHold() && IsOver(*rod)) m_Over.push_back(Tch = rod);
+    }
+    for (auto& let : wereOver) if (auto* rod = static_cast<BT_TetriBlock_Item*>(let.get()); rod && !rod->m_IsTaken && !rod->IsHold()) {
+        if (auto* pipe = Pipe(); pipe && Now() > pipe->LastClickTime + 2) Swallow(*rod);
     }
     if (m_Over.empty()) EndFx(); else StartFx();
 }

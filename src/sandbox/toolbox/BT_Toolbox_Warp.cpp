@@ -52,7 +52,8 @@ void BT_Toolbox_Warp::SpeakCount()
 {
     if (m_CurrentCounter > Tallest || !m_PlaySoundValue) return;
     StopSpeaking(m_SoundID);
-    if (auto* speech = ProfileContextManager::Speech(); speech && GetFullValue() != 0) m_SoundID = speech->PlayNumber(GetFullValue(), Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    auto* speech = ProfileContextManager::Speech();
+    if (speech && GetFullValue() != 0) m_SoundID = speech->PlayNumber(GetFullValue(), Nimbal::DorazoZentenceToSpeech::Option::BASE);
 }
 void BT_Toolbox_Warp::SpeakReaction()
 {

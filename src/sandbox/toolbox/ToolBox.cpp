@@ -20,7 +20,8 @@ static void RemoveFirst(ToolBox::Tools& tools, Tool tool) { if (auto at = std::r
 // ---- life -------------------------------------------------------------------------------------------------
 void ToolBox::Created()
 {
-    m_DTools = {{Tool::PipeRod, m_PipeRod}, {Tool::PipeRodDestructor, m_PipeRodDestructor}, {Tool::Block, m_Block}, {Tool::Ball, m_Ball}, {Tool::Write, m_Write},
+    m_DTools = {{Tool::PipeRod, m_PipeRod}, {Tool::PipeRodDestructor, m_PipeRodDestructor},
+        {Tool::Block, m_Block}, {Tool::Ball, m_Ball}, {Tool::Write, m_Write},
         {Tool::PorteOsmose, m_PorteOsmose}, {Tool::Trash, m_Trash}, {Tool::TrashItem, m_TrashItem}, {Tool::Item, m_ItemWarp},
         {Tool::RodFaceU, m_RodFaceU}, {Tool::RodFaceD, m_RodFaceD}, {Tool::RodFaceC, m_RodFaceC}, {Tool::RodFaceM, m_RodFaceM}, {Tool::RodFaceUSpecific, m_RodFaceUSpecific},
         {Tool::RodFaceUWood, m_RodFaceUWood}, {Tool::RodFaceUStone, m_RodFaceUStone}, {Tool::RodFaceUMetal, m_RodFaceUMetal},
@@ -33,7 +34,8 @@ void ToolBox::Created()
 void ToolBox::Destroyed() { ToolBoxMgr::UnRegisterToolBox(this); }
 void ToolBox::RefreshForcedValue()
 {
-    for (auto* pipe : {m_RodFaceUSpecific.get(), m_BallFaceUSpecific.get()}) if (auto* fixed = pipe ? pipe->Below<BT_ToolBox_Specific>(true) : nullptr) fixed->Refresh(m_ForcedValue);
+    for (auto* pipe : {m_RodFaceUSpecific.get(), m_BallFaceUSpecific.get()})
+        if (auto* fixed = pipe ? pipe->Below<BT_ToolBox_Specific>(true) : nullptr) fixed->Refresh(m_ForcedValue);
 }
 
 // ---- tools ------------------------------------------------------------------------------------------------
@@ -91,7 +93,18 @@ void ToolBox::RefreshRoue()
     for (auto* drawn : m_Roue->AllBelow<Renderer>(true)) drawn->SetOn(turns);
     if (auto* touched = m_Roue->Get<Collider>()) touched->SetOn(turns);
 }
-void ToolBoxRoue::PointerDown() { if (m_ToolBox) m_ToolBox->GetNextTool(); }
+void ToolBoxRoue::PointerDown()
+{
+    if (!m_ToolBox) return;
+    m_ToolBox->GetNextTool();
+    turned -= 60;
+}
+void ToolBoxRoue::Frame()
+{
+    if (shown == turned) return;
+    shown = std::fabs(turned - shown) < 0.5f ? turned : shown + (turned - shown) * 0.2f;
+    object().SetLocalRotation({0, 0, shown});
+}
 
 // ---- records ----------------------------------------------------------------------------------------------
 bool ToolBox::CanConfig(const IConfig* config) const { return dynamic_cast<const ToolBoxConfig*>(config); }
@@ -177,7 +190,8 @@ DESCRIBE(ToolBoxConfig, IConfig)
 DESCRIBE(ToolBox, Component, IConfigurable)
 {
     FIELDS(m_ToolBoxName, m_ForcedValue, m_Roue, m_PipeRod, m_PipeRodDestructor, m_Block, m_Ball, m_Write, m_Bouchons, m_PorteOsmose, m_Trash, m_TrashItem, m_ItemWarp)
-    FIELDS(m_RodFaceU, m_RodFaceD, m_RodFaceC, m_RodFaceM, m_RodFaceUSpecific, m_RodFaceUWood, m_RodFaceUStone, m_RodFaceUMetal, m_BallFaceU, m_BallFaceUSpecific)
+    FIELDS(m_RodFaceU, m_RodFaceD, m_RodFaceC, m_RodFaceM, m_RodFaceUSpecific, m_RodFaceUWood, m_RodFaceUStone, m_RodFaceUMetal)
+    FIELDS(m_BallFaceU, m_BallFaceUSpecific)
     FIELDS(m_DesignersState, m_EnableEmpty)
 }
 DESCRIBE(ToolBoxRoue, Component) { FIELDS(m_ToolBox) }

@@ -74,6 +74,9 @@ class ToolBoxRoue : public Component {
 public:
     Ref<ToolBox> m_ToolBox;
     void PointerDown() override;
+    void Frame() override;
+private:
+    float turned = 0, shown = 0;                           // degrees
 };
 }
 namespace Veltrix::Duvorov { using namespace Core::Menus::Interface::Toolbox; }

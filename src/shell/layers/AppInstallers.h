@@ -1,6 +1,7 @@
 #pragma once
 #include "framework/persistence/DataStorageManager.h"
 #include "shell/layers/ServiceLayer.h"
+#include <algorithm>
 
 // What the app is made of: assets/App.json names these in order
 namespace Veltrix::Duvorov {

@@ -1,4 +1,5 @@
 #pragma once
+#include "cloud/profiles/Profile.h"
 #include "engine/base/Tasks.h"
 #include "framework/analytics/Analytics.h"
 #include <map>
@@ -9,6 +10,7 @@ namespace Veltrix::Duvorov {
 struct IAppContextServiceLayer {
     virtual ~IAppContextServiceLayer() = default;
     virtual std::shared_ptr<Analytics::IAnalytics> Analytics() = 0;
+    virtual std::shared_ptr<Tamboro::Profiles::IProfile> SelectedProfile() = 0;    // who plays; its id names the save file
     virtual bool ManagesProfiles() = 0;                    // the menu then hides its own profile bubble
     virtual void GoToParentArea() = 0;
     virtual Task<> RequestRateApp() = 0;                   // until the request is over

@@ -53,7 +53,14 @@ void ProfileStatusManager::SetHasPlayedBiggerZone(bool has)
     profileStatus->m_HasPlayBiggerZone = has;
     Save();
 }
-void ProfileStatusManager::CurrentSlot_SetOpen(bool open) { Change(&ProfileStatus::m_SlotIsOpen, open); }
+void ProfileStatusManager::CurrentSlot_SetOpen(bool open)
+{
+    if (auto* reports = open ? ProfileContextManager::Reports() : nullptr) {
+        if (!profileStatus->m_SlotIsOpen) reports->SendEvent("Slot:OpenSlot");
+        if (!std::exchange(profileStatus->m_SlotWasOpenOnce, true)) reports->SendEvent("Slot:SlotWasOpenOnce");
+    }
+    Change(&ProfileStatus::m_SlotIsOpen, open);
+}
 
 // ---- counters -----------------------------------------------------------------------------------------------
 void ProfileStatusManager::WinRunner(int difficulty, int inputMode)

@@ -2,6 +2,7 @@
 #include "engine/base/Unicode.h"
 #include "engine/widgets/Widget.h"
 #include "shell/AppPrefManager.h"
+#include "shell/ProfileContextManager.h"
 
 namespace Veltrix::Duvorov::Localization {
 void AutoMultiligual::Created()
@@ -50,4 +51,21 @@ std::string AutoMultiligual::BreakLines(std::string_view text, int mostCharacter
     return Unicode::From(broken);
 }
 DESCRIBE(AutoMultiligual, Component) { FIELDS(Key, NbrMaxCharPerLine, m_UseTextMgr) }
+
+// ---- with a name --------------------------------------------------------------------------------------------
+std::string AutoMultilingualEx::GetSpecialText(SpecialText kind)
+{
+    auto* status = ProfileContextManager::Status();
+    if (!status) return "";
+    if (kind == SpecialText::CurrentPlayer) return status->PlayerName();
+    auto* first = kind == SpecialText::FirstPlayer ? status->GetSlotPlayerName(0) : nullptr;
+    return first ? *first : "";
+}
+void AutoMultilingualEx::Refresh()
+{
+    shownName = GetSpecialText(m_SpecialText);
+    SetText(textManager->Get(Key, shownName));
+}
+bool AutoMultilingualEx::HasChanged() const { return AutoMultiligual::HasChanged() || GetSpecialText(m_SpecialText) != shownName; }
+DESCRIBE(AutoMultilingualEx, AutoMultiligual) { FIELDS(m_SpecialText) }
 }

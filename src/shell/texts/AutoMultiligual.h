@@ -24,4 +24,18 @@ private:
     TextManager::LanguagePair Chosen() const;
     TextManager::LanguagePair shown{};
 };
+
+// The same with a name in it, at "{0}"
+class AutoMultilingualEx : public AutoMultiligual {
+    DESCRIBED(AutoMultilingualEx)
+public:
+    enum class SpecialText { FirstPlayer, CurrentPlayer };
+    SpecialText m_SpecialText{};
+    static std::string GetSpecialText(SpecialText kind);
+protected:
+    void Refresh() override;
+    bool HasChanged() const override;
+private:
+    std::string shownName;
+};
 }

@@ -36,6 +36,7 @@ void LanguageButton::RefreshRegions()
     auto preferences = Services().Get<App::AppPrefManager>();
     bool isChosen = preferences->CurrentLanguage == m_Language;
     if (m_Name) m_Name->colour = isChosen ? White : Black;
+    if (m_Chosen) m_Chosen->SetActive(isChosen);
     for (auto& region : m_LRegion) if (region) region->object().SetActive(isChosen);
     if (!isChosen || m_Language != TextManager::Language::French) return;
     m_SubLanguage = preferences->CurrentSubLanguage;
@@ -55,7 +56,11 @@ void LanguageButton::OnTouchDown()
 }
 
 // ---- regions ------------------------------------------------------------------------------------------------
-void LanguageRegionButton::PhysicsStep() { Recover(object()); }
+void LanguageRegionButton::PhysicsStep()
+{
+    Recover(object());
+    if (m_Chosen) m_Chosen->SetActive(Services().Get<App::AppPrefManager>()->CurrentSubLanguage == m_SubLanguage);
+}
 void LanguageRegionButton::OnTouchDown()
 {
     Touchable::OnTouchDown();
@@ -77,7 +82,7 @@ void ChooseLanguageButton::PointerDown()
     if (!row) return Colorize();
     for (auto* name : row->Children()) if (auto* button = name->Get<ChooseLanguageButton>()) button->Colorize();
 }
-DESCRIBE(LanguageButton, Touchable) { FIELDS(m_Language, m_SubLanguage, m_Flag, m_Name, m_AutoFlag, m_LRegion) }
-DESCRIBE(LanguageRegionButton, Touchable) { FIELDS(m_SubLanguage) }
+DESCRIBE(LanguageButton, Touchable) { FIELDS(m_Language, m_SubLanguage, m_Flag, m_Name, m_AutoFlag, m_Chosen, m_LRegion) }
+DESCRIBE(LanguageRegionButton, Touchable) { FIELDS(m_SubLanguage, m_Chosen) }
 DESCRIBE(ChooseLanguageButton, Component) { FIELDS(m_Language, m_SubLanguage) }
 }

@@ -13,6 +13,7 @@ public:
     Ref<SpriteRenderer> m_Flag;
     Ref<TextLabel> m_Name;
     bool m_AutoFlag = true;                                // it shows the flag of its language
+    Ref<SceneObject> m_Chosen;                             // there while its language is chosen
     std::vector<Ref<TextLabel>> m_LRegion;                 // three: France, Belgium, Switzerland; there while French is chosen
 
     void Created() override;
@@ -27,6 +28,7 @@ class LanguageRegionButton : public Touchable {
     DESCRIBED(LanguageRegionButton)
 public:
     TextManager::SubLanguage m_SubLanguage{};
+    Ref<SceneObject> m_Chosen;                             // there while its region is chosen
     void PhysicsStep() override;
     void OnTouchDown() override;
 };

@@ -1,0 +1,22 @@
+#pragma once
+#include "cloud/profiles/Observers.h"
+#include "cloud/profiles/Profile.h"
+#include "cloud/synchronization/Commit.h"
+
+namespace Tamboro::Profiles::Synchronization::State {
+using Tamboro::Synchronization::AnyCommit;
+using Tamboro::Synchronization::ICommit;
+
+// Keeps the local game state of one profile; its observers hear each new one
+struct IProfileStateManager : IObservable<ICommit>, IDisposable {
+    virtual AnyCommit GetState() = 0;                      // null when there is none
+    virtual void SetState(const AnyCommit& commit) = 0;    // null clears it
+};
+// A state that can't be taken over, or not now
+struct ProfileStateSynchronizationException : std::runtime_error {
+    ProfileStateSynchronizationException(AnyProfile profile, const std::string& message) : runtime_error(message), profile(std::move(profile)) {}
+    const AnyProfile& Profile() const { return profile; }
+private:
+    AnyProfile profile;
+};
+}

@@ -1,0 +1,175 @@
+#include "sandbox/accessories/Accessoire.h"
+#include "creatures/Neighbours.h"
+#include "creatures/NumFactory.h"
+#include "creatures/designs/DesignFactories.h"
+#include "creatures/designs/Level_File.h"
+#include "creatures/world/WorldContent.h"
+#include "engine/base/Clock.h"
+#include "sandbox/accessories/AccessoireMozzles.h"
+#include "shell/ProfileContextManager.h"
+
+namespace Veltrix::Duvorov::Core::Furniture::Accessoire {
+void Accessoire::Start()
+{
+    auto* world = Find("World");
+    if (world && object().Parent() != world) object().SetParent(world);
+    auto all = object().GetAll<Collider>();
+    if (!all.empty()) colliderPhysix = !all[0]->trigger || all.size() == 1 ? all[0] : all[1];
+}
+
+// ---- touch --------------------------------------------------------------------------------------------------
+void Accessoire::OnTouchDown()
+{
+    Touchable::OnTouchDown();
+    _isHold = true;
+    _holdOffset = object().Position() - Dragable_Item::FingerPoint(*this);
+    object().Get<Body>()->gravity = true;
+}
+void Accessoire::OnTouchUp()
+{
+    Touchable::OnTouchUp();
+    _isHold = false;
+    ActivatePhysics();
+    object().Get<Body>()->velocity = Dragable_Item::ThrowSpeed(m_InertiaCalculator);
+    if (IRocketScript::CurrentSelected) IRocketScript::CurrentSelected->OnUserPay(object());
+}
+void Accessoire::ActivatePhysics()
+{
+    object().Get<Body>()->kinematic = false;
+    if (colliderPhysix) colliderPhysix->SetOn(true);
+}
+void Accessoire::DeactivatePhysics()
+{
+    object().Get<Body>()->kinematic = true;
+    if (colliderPhysix) colliderPhysix->SetOn(false);
+}
+
+// ---- with a rod -----------------------------------------------------------------------------------------------
+void Accessoire::HitBegan(const Contact& c)
+{
+    auto* rod = c.object().Get<BT_TetriBlock_Item>();
+    if (_isHold || IsTied() || !rod || rod->m_IsTaken) return;
+    m_numb = rod->GetRoot();
+    ActivatePhysics();
+}
+float Accessoire::RodAbove() const
+{
+    float own = float(m_numb->m_Value) / 2, stack = float(m_numb->GetHeight());       // the tied rod is the top one
+    return m_StickPoint == enumStickPoint::FOOT ? stack - own : m_StickPoint == enumStickPoint::CENTER ? stack / 2 - own : -own;
+}
+void Accessoire::StickNumb()
+{
+    if (!m_numb) return;
+    m_numb->object().SetPosition(object().Position() + Vector3{0, RodAbove(), 0});
+    if (auto* body = m_numb->object().Get<Body>()) body->velocity = {};
+}
+void Accessoire::StickToNumb() { if (m_numb) object().SetPosition(m_numb->object().Position() - Vector3{0, RodAbove(), 0}); }
+void Accessoire::Turn()
+{
+    float x = object().Position().x;
+    auto scale = object().LocalScale();
+    if ((x > lastX + 0.2f && scale.x < 0) || (x < lastX - 0.2f && scale.x > 0)) object().SetLocalScale({-scale.x, scale.y, scale.z});
+    else lastX = x;
+}
+void Accessoire::FollowFinger()
+{
+    if (!isVehicule) m_numb = nullptr;
+    DeactivatePhysics();
+    object().SetPosition(WithZ((Dragable_Item::FingerPoint(*this) + _holdOffset).XY(), 0));
+    StickNumb();
+    m_InertiaCalculator.Add(object().Position());
+}
+void Accessoire::ManualUpdate()
+{
+    if (canChangeOrientation) Turn();
+    if (_isHold) return FollowFinger();
+    if (!IsTied()) return ActivatePhysics();
+    if (!isVehicule) {
+        StickToNumb();
+        DeactivatePhysics();
+    } else if (m_numb->IsHoldRecurs()) m_numb = nullptr;
+    else {
+        StickNumb();
+        ActivatePhysics();
+    }
+}
+
+// ---- records --------------------------------------------------------------------------------------------------
+void Accessoire::Configure(const std::shared_ptr<IConfig>& config)
+{
+    if (auto* root = config->RootObject.value_or("").empty() ? nullptr : Find(*config->RootObject)) object().SetParent(root);
+    object().SetPosition(config->Position);
+}
+std::shared_ptr<IConfig> Accessoire::GetConfig() const
+{
+    auto record = std::make_shared<AccessoireConfig>();
+    record->Position = object().Position();
+    if (auto* parent = object().Parent()) record->RootObject = parent->Name();
+    record->PrefabName = WithoutClone(object().Name());
+    return record;
+}
+static const FactoryRDesign::Entry worn(7, [](FactoryRDesign& registry, const Instantiator& services) {
+    registry.RegisterFactory<AccessoireConfig>(std::make_shared<FactoryAccessories>(services));
+});
+static const FactoryRDesign::Entry wornByCreatures(8, [](FactoryRDesign& registry, const Instantiator& services) {
+    registry.RegisterFactory<AccessoireMozzlesConfig>(std::make_shared<FactoryAccessories>(services));
+});
+static const FactoryRDesign::Entry dragged(9, [](FactoryRDesign& registry, const Instantiator& services) {
+    registry.RegisterFactory<AccessoireBaseConfig>(std::make_shared<FactoryAccessories>(services, "Accessoires"));
+});
+
+// World files keep them, too
+static const Level_File::Entry kept(2, {
+    [](File_Level& level) {
+        for (auto* thing : FindAll<Accessoire>()) {
+            auto element = std::make_shared<Menus::Teacher::Data_Accessoire>();
+            element->m_Type = "Accessoire";
+            element->m_PrefabName = WithoutClone(thing->object().Name());
+            element->m_Position = thing->object().Position();
+            level.m_LElement.push_back(element);
+        }
+    },
+    [](const Menus::Teacher::Data_Element& element) {
+        auto* thing = dynamic_cast<const Menus::Teacher::Data_Accessoire*>(&element);
+        if (auto prefab = thing ? Content::Load<Template>("Accessoires/" + thing->m_PrefabName) : nullptr) Copy(prefab, thing->m_Position);
+    }});
+
+// ---- the megaphone ----------------------------------------------------------------------------------------------
+void Megaphone::TriggerBegan(const Contact& c)
+{
+    auto* item = c.object().Get<BT_Generic_Item>();
+    if (!item) return;
+    if (item == lastItem.get()) { ++inside; return; }
+    lastItem = item;
+    lastEntry = PhysicsNow();
+    inside = 1;
+    said = false;
+}
+void Megaphone::TriggerEnded(const Contact& c)
+{
+    if (!lastItem || c.object().Get<BT_Generic_Item>() != lastItem.get() || --inside > 0) return;
+    lastItem = nullptr;
+    lastEntry = -1;
+}
+void Megaphone::PhysicsStep()
+{
+    if (!lastItem || said || Now() - lastEntry <= timeBeforeSound) return;
+    said = true;
+    Log::Info("dire " + std::to_string(lastItem->m_Value));
+    auto* speech = ProfileContextManager::Speech();
+    if (lastItem->m_Value > 9 || !speech) return;
+    speech->PlayNumber(lastItem->GetWorth(), Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    saidAt = Now();
+}
+void Megaphone::Frame()                                    // its waves go out one after the other
+{
+    Touchable::Frame();
+    if (!m_Waves) return;
+    float t = Now() - saidAt;
+    m_Waves->SetActive(t < 0.8f);
+    m_Waves->SetLocalScale({0.7f + 0.5f * std::fmod(t, 0.4f) / 0.4f, 0.7f + 0.5f * std::fmod(t, 0.4f) / 0.4f, 1});
+}
+DESCRIBE(AccessoireConfig, IConfig) { FIELDS(PrefabName, RootObject, Position) }
+DESCRIBE(Accessoire, Touchable, IConfigurable) { FIELDS(m_StickPoint, canChangeOrientation, isVehicule) }
+DESCRIBE(Megaphone, Touchable) { FIELDS(timeBeforeSound, m_Waves) }
+}
