@@ -238,7 +238,7 @@ static void Do(const std::string& command, Words& w)
     else if (command == "quit") { Engine::Quit(); Engine::Close(); isOpen = false; }
     else if (command == "list") List(w);
     else if (command == "get") { auto& o = Named(w.Next()); auto& c = Part(o, w.Next()); auto m = w.Next(); auto v = Get(c, m); if (!v) throw WrongLine("there is no member " + m); answer = Text(v) + "\n"; }
-    else if (command == "set") { auto& o = Named(w.Next()); auto& c = Part(o, w.Next()); auto m = w.Next(); if (Set(c, m, ValueFrom(w.Rest())) != Fit::Done) throw WrongLine(m + " can't be set to that"); }
+    else if (command == "set") { auto& o = Named(w.Next()); auto& c = Part(o, w.Next()); auto m = w.Next(); auto v = w.Rest(); if (Set(c, m, ValueFrom(v)) != Fit::Done && Set(c, m, v) != Fit::Done) throw WrongLine(m + " can't be set to that"); }
     else if (command == "call") { auto& o = Named(w.Next()); auto& c = Part(o, w.Next()); auto m = w.Next(); if (!(w.Any() ? Call(c, m, ValueFrom(w.Rest())) : Call(c, m))) throw WrongLine("there is no method " + m + " that takes this"); }
     else if (command == "sounds") for (auto& s : Sound::TakeBegun()) answer += s + "\n";
     else if (command == "log") { for (auto& e : std::exchange(entries, {})) answer += e.text + "\n"; }

@@ -1,6 +1,7 @@
 #include "creatures/BlockWorldTest.h"
 #include "creatures/rules/RlEat.h"
 #include "creatures/rules/RlMgr.h"
+#include "levels/tutorials/TutoOneEatOne.h"
 #include "levels/tutorials/TutoSlice.h"
 
 class MarkersTest : public BlockWorldTest {
@@ -63,4 +64,24 @@ TEST_F(MarkersTest, AMarkerGivesAllRulesBackHoweverItEnds)
     Engine::Step(5);
     EXPECT_FALSE(marker);
     EXPECT_TRUE(Eats(three));
+}
+TEST_F(MarkersTest, AHungryOneWaitsUntilItHasEaten)
+{
+    auto* one = Rod(1, -2);
+    Rod(1, 2);
+    Settle();
+    auto config = std::make_shared<PropsConfig>();
+    config->PrefabName = "TutoOneEatOne";
+    config->UniqueInstance = true;
+    Ref<TutoOneEatOne> marker = NumSceneDirectoryServices::Instance->designFactory->FindOrInstantiate<TutoOneEatOne>(config);
+    Engine::Step(60);
+    ASSERT_TRUE(marker);
+    ASSERT_EQ(marker->m_BloclOne, one);
+    Drag({-2, 0.5f}, {0, 3});                              // it stays
+    EXPECT_NEAR(one->object().Position().x, -2, 0.1f);
+    Drag({2, 0.5f}, {-1.95f, 0.8f});
+    Settle();
+    EXPECT_EQ(World(), "2");
+    EXPECT_FALSE(marker);
+    for (auto* rod : WorldContent::All<BT_TetriBlock_Item>()) EXPECT_TRUE(Eats(rod) && IsDragged(rod));
 }

@@ -44,10 +44,14 @@ void BT_TetriBlock_Item::ManualStart()
 void BT_TetriBlock_Item::InitRules()
 {
     if (object().Get<RlMgr>()) return;
-    auto* rules = object().Add<RlMgr>();
-    m_RlMgr = rules;
-    rules->Add(std::make_shared<RlEat>(), -1);
-    rules->Add(std::make_shared<RlDragNDrop>(), -1);
+    m_RlMgr = object().Add<RlMgr>();
+    CompleteRules();
+}
+void BT_TetriBlock_Item::CompleteRules()
+{
+    if (!m_RlMgr) return;
+    if (!m_RlMgr->GetRule<RlEat>()) m_RlMgr->Add(std::make_shared<RlEat>(), 0);
+    if (!m_RlMgr->GetRule<RlDragNDrop>()) m_RlMgr->Add(std::make_shared<RlDragNDrop>(), -1);
 }
 // Rods of tens and more wear a flame on their head
 void BT_TetriBlock_Item::AddFlame()

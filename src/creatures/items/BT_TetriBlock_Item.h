@@ -14,6 +14,7 @@ public:
 
     BT_TetriBlock_Item* GetRoot() const;                   // the top rod of its stack
     void InitRules();
+    void CompleteRules();                                  // it may be dragged and eats, also if a lesson had forbidden it
     void Slice(int firstpart);                             // cells kept in the lower piece
     Vector3 ComputeCenterPosition() const;                 // of the whole stack
     void InitRotInterpol(float angle, bool immediate);

@@ -8,18 +8,20 @@ struct TextLabel::Layout {
     std::string text;
     int fontSize;
     bool bold;
-    float lineSpacing;
+    float lineSpacing, wrap;
     std::shared_ptr<Font> font;
     TextLayout lines;
 };
 static std::shared_ptr<FontFace> FaceOf(const std::shared_ptr<Font>& f) { return f ? f->face : Fonts::House(); }
+static float Em(const TextLabel& t) { return float(t.fontSize) * t.characterSize / 10; }       // in the object's units
 
 // Kept while nothing changes: some labels are set anew in every frame
 static const TextLayout& LayoutOf(const TextLabel& t, std::shared_ptr<TextLabel::Layout>& kept)
 {
-    if (!kept || kept->text != t.text || kept->fontSize != t.fontSize || kept->bold != t.bold || kept->lineSpacing != t.lineSpacing || kept->font != t.font)
-        kept = std::make_shared<TextLabel::Layout>(TextLabel::Layout{t.text, t.fontSize, t.bold, t.lineSpacing, t.font,
-            TextLayout::Of(t.text, FaceOf(t.font), t.bold, float(t.fontSize), t.lineSpacing)});
+    float wrap = t.wrap > 0 ? t.wrap / Em(t) : 0;
+    if (!kept || kept->text != t.text || kept->fontSize != t.fontSize || kept->bold != t.bold || kept->lineSpacing != t.lineSpacing || kept->wrap != wrap || kept->font != t.font)
+        kept = std::make_shared<TextLabel::Layout>(TextLabel::Layout{t.text, t.fontSize, t.bold, t.lineSpacing, wrap, t.font,
+            TextLayout::Of(t.text, FaceOf(t.font), t.bold, float(t.fontSize), t.lineSpacing, wrap)});
     return kept->lines;
 }
 static Vector2 Corner(const TextLabel& t, const TextLayout& l, float em)       // upper left, in the object's units
@@ -30,7 +32,7 @@ static Vector2 Corner(const TextLabel& t, const TextLayout& l, float em)       /
 Bounds TextLabel::WorldBounds() const
 {
     auto& l = LayoutOf(*this, layout);
-    float em = float(fontSize) * characterSize / 10;
+    float em = Em(*this);
     auto c = Corner(*this, l, em);
     Vector3 first = object().ToWorld(WithZ(c, 0));
     Bounds b{first, first};
@@ -40,7 +42,7 @@ Bounds TextLabel::WorldBounds() const
 void TextLabel::Draw(Canvas& canvas)
 {
     auto& l = LayoutOf(*this, layout);
-    float em = float(fontSize) * characterSize / 10, y = 0;
+    float em = Em(*this), y = 0;
     auto c = Corner(*this, l, em);
     Colour shade = material ? colour * material->colour : colour;
     auto at = [&](float x, float y) { return canvas.ToPixels(object().ToWorld({c.x + x * em, c.y - y * em, 0})); };
@@ -54,4 +56,4 @@ void TextLabel::Draw(Canvas& canvas)
         y += line.height;
     }
 }
-DESCRIBE(TextLabel, Renderer) { FIELDS(text, colour, font, fontSize, characterSize, anchor, bold, lineSpacing) }
+DESCRIBE(TextLabel, Renderer) { FIELDS(text, colour, font, fontSize, characterSize, anchor, bold, lineSpacing, wrap) }

@@ -21,6 +21,7 @@ public:
     Anchor anchor = Anchor::MiddleCentre;
     bool bold = false;
     float lineSpacing = 1;
+    float wrap = 0;                                        // width at which lines break, in the object's units; 0: never
     Bounds WorldBounds() const override;
     void Draw(Canvas& canvas) override;
     struct Layout;

@@ -72,12 +72,7 @@ void TutoSlice::GiveRulesBack()
 {
     if (std::exchange(m_Ended, true)) return;
     if (Neighbours::PiecesInputResponsive) Neighbours::PiecesInputResponsive(true);
-    for (auto* rod : FindAll<BT_TetriBlock_Item>()) {
-        auto* rules = rod->m_RlMgr.get();
-        if (!rules) continue;
-        if (!rules->GetRule<RlDragNDrop>()) rules->Add(std::make_shared<RlDragNDrop>(), -1);
-        if (!rules->GetRule<RlEat>()) rules->Add(std::make_shared<RlEat>(), 0);
-    }
+    for (auto* rod : FindAll<BT_TetriBlock_Item>()) if (!rod->m_IsTaken) rod->CompleteRules();
 }
 DESCRIBE(TutoSliceConfig, IConfig) { FIELDS(PrefabName, RootObject, Position, SliceHeight, RequestedNum) }
 DESCRIBE(TutoSlice, Component, IConfigurable)

@@ -77,7 +77,10 @@ bool ReceptorScript::NumFitWithReceptor(const BT_Generic_Item* item) const { ret
 
 // A rod of ten may be folded while one of these waits for the next power
 static const bool tellsCreatures = (Neighbours::PowerIsWanted = [](int power) {
-    return power <= 3 && std::ranges::any_of(FindAll<ReceptorScript>(), [&](auto* r) { return r->m_TenPow == power; });
+    int missing = 0;                                       // no more than the stands take: a ten can't be taken apart into ones again
+    for (auto* stand : FindAll<ReceptorScript>()) if (stand->m_TenPow == power) missing += stand->m_NeededNumb;
+    for (auto* rod : FindAll<BT_TetriBlock_Item>()) if (rod->m_TenPow == power && !rod->m_IsTaken) missing -= rod->GetWorth();
+    return missing > 0;
 }, true);
 
 // Only a rod whose foot is on the plate counts, not one that leans on its side or stands on the ground beside it

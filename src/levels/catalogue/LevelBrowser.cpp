@@ -1,0 +1,92 @@
+#include "levels/catalogue/LevelBrowser.h"
+#include "creatures/services/ScLoading.h"
+#include "engine/Engine.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Format.h"
+#include "engine/drawing/Text.h"
+#include "foundation/scene/SceneObjectExtension.h"
+#include "levels/LevelGenerator.h"
+
+namespace Veltrix::Duvorov::Core::Menus {
+RESETS(ScIntroScript::LastPlayed)
+RESETS(ScIntroScript::LastPlayedIndex)
+
+namespace Teacher {
+void FileLoader_Chapter::Created()
+{
+    initPos = object().Position();
+    DrawMenu();
+}
+void FileLoader_Chapter::ClearMenu()
+{
+    SceneObjectExtension::ClearAllChild(object());
+    object().SetPosition(initPos);
+}
+SceneObject* FileLoader_Chapter::AddRow(const std::shared_ptr<Template>& prefab, int below, const std::string& text)
+{
+    auto* row = Copy(prefab, object().Position() - Vector3{0, float(below), 0}, {}, &object());
+    if (auto* label = row->Below<TextLabel>()) label->text = text;
+    return row;
+}
+void FileLoader_Chapter::AddFolderRow(int below, const std::string& text, const std::string& folder)
+{
+    auto* button = AddRow(m_Prefab_BTFolder, below, text)->Get<BT_GoToFolderTetriBlock>();
+    button->fc = this;
+    button->folder = folder;
+}
+void FileLoader_Chapter::DrawMenu()
+{
+    ClearMenu();
+    if (currentFolder != ROOT_FOLDER) AddFolderRow(0, std::string("[BACK] ") + ROOT_FOLDER, ROOT_FOLDER);
+    int below = 0;
+    for (auto& item : LevelGenerator::Instance().GetItems(currentFolder)) {
+        auto name = LevelGenerator::Instance().GetItemName(item.index);
+        ++below;
+        if (item.titleName) AddRow(m_Prefab_BTTitle, below, name);
+        else if (item.folderName) AddFolderRow(below, name, name);
+        else {
+            auto* button = AddRow(m_Prefab_BTLevel, below, name)->Get<BT_GoToTetriBlock>();
+            if (item.sceneName) button->m_SceneName = name;
+            else button->m_LevelId = std::to_string(item.index);
+        }
+    }
+}
+void GUILvlName::Start()
+{
+    auto& levels = LevelGenerator::Instance();
+    if (auto* label = object().Get<TextLabel>(); label && levels.Index >= 0 && levels.Index < levels.GetNbItems()) label->text = levels.GetCurrentItemName();
+}
+DESCRIBE(FileLoader_Chapter, Component) { FIELDS(m_Prefab_BTLevel, m_Prefab_BTFolder, m_Prefab_BTTitle, currentFolder, initPos) METHOD(DrawMenu) METHOD(ClearMenu) }
+DESCRIBE(GUILvlName, Component) { START_ORDER(1) }         // after the player, which skips what is no level
+}
+
+void BT_GoToFolderTetriBlock::PointerDown()
+{
+    if (!fc) return;
+    fc->currentFolder = folder;
+    fc->DrawMenu();
+}
+void BT_GoToTetriBlock::PointerDown()
+{
+    if (m_LevelId.empty()) return ScLoading::LoadScene(m_SceneName);
+    int index;
+    if (ScLoading::loader || !ReadNumber(m_LevelId, index)) return;
+    LevelGenerator::Instance().Index = index;
+    ScLoading::LoadScene("ScTest_Template");
+}
+DESCRIBE(BT_GoToFolderTetriBlock, Component) { FIELDS(fc, folder) }
+DESCRIBE(BT_GoToTetriBlock, Component) { FIELDS(m_LevelId, m_SceneName) }
+
+namespace Interface {
+void BT_Scroll::Created() { if (m_Menu) initpos = m_Menu->Position(); }
+void BT_Scroll::PointerOver()
+{
+    if (!isHold || !m_Menu) return;
+    auto by = m_ScrollSpeed * FrameDuration();
+    float y = m_Menu->Position().y + by.y;
+    bool allowed = by.y > 0 ? y <= initpos.y + float(LevelGenerator::Instance().GetNbItems() - 6) : y >= initpos.y;
+    if (allowed) m_Menu->Move(by);
+}
+DESCRIBE(BT_Scroll, Component) { FIELDS(m_Menu, m_ScrollSpeed) }
+}
+}

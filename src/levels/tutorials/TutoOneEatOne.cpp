@@ -1,0 +1,33 @@
+#include "levels/tutorials/TutoOneEatOne.h"
+#include "creatures/animation/SWF_Animation.h"
+#include "creatures/rules/RlDragNDrop.h"
+#include "foundation/actions/Tweens.h"
+
+namespace Veltrix::Duvorov::Core::Tuto {
+void TutoOneEatOne::SetNum(BT_TetriBlock_Item* rod)
+{
+    m_BloclOne = rod;
+    object().SetParent(&rod->object(), SceneObject::Keep::Local);
+    object().SetLocalPosition({1, 1, 0});
+    object().SetLocalScale({});
+}
+void TutoOneEatOne::Start()
+{
+    Instance = this;
+    m_ActMgr.Start();
+    for (auto* rod : FindAll<BT_TetriBlock_Item>()) if (!m_BloclOne && !rod->m_IsTaken && rod->GetFullValue() == 1) SetNum(rod);
+    auto grow = std::make_shared<ActionInterpolate>(InterpolateFct::Equations::ElasticEaseInOut, 0, 1, 0.5f);
+    auto* value = grow.get();
+    grow->m_UpdateValue += [this, value] { object().SetLocalScale({value->GetValue(), value->GetValue(), 1}); };
+    m_ActMgr.Add(grow);
+}
+void TutoOneEatOne::Frame()
+{
+    m_ActMgr.Update();
+    if (!m_BloclOne || m_BloclOne->m_Value != 1) return Destroy(&object());
+    if (m_BloclOne->m_RlMgr) m_BloclOne->m_RlMgr->RemoveRule<RlDragNDrop>();
+    if (auto* body = m_BloclOne->Animation()) body->isOpeningMouth = true;
+}
+void TutoOneEatOne::Destroyed() { if (m_BloclOne && !m_BloclOne->m_IsTaken) m_BloclOne->CompleteRules(); }
+DESCRIBE(TutoOneEatOne, Props) { START_ORDER(1) }          // after the rods, which get their rules in their start
+}

@@ -1,0 +1,96 @@
+#include "creatures/BlockWorldTest.h"
+#include "creatures/services/ScLoading.h"
+#include "engine/device/Sound.h"
+#include "engine/drawing/Screen.h"
+#include "levels/LevelGenerator.h"
+#include "levels/LevelGenerator_Player.h"
+#include "levels/ScTetriBlock.h"
+#include "levels/catalogue/LevelBrowser.h"
+#include "sandbox/receptors/ReceptorContainers.h"
+
+class LevelsTest : public EngineTest {
+protected:
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        Screen::Turn(Orientation::LandscapeRight);
+    }
+    static void Open(int index)
+    {
+        LevelGenerator::Instance().Index = index;
+        LoadScene("ScTest_Template");
+        Engine::Step(60);
+    }
+    // A creature such as the receptor waits for, where it belongs
+    static void Fill(ReceptorBase& r)
+    {
+        auto& levels = LevelGenerator::Instance();
+        auto at = r.object().Position();
+        if (r.m_RcptType == ReceptorBase::ReceptorType::BALL) return levels.CreateNum(NumType::BALL, r.m_NeededNumb, at + Vector3{0, 0.3f, 0}, r.m_TenPow > 0);
+        int count = r.m_NeededNumb / PowerOfTen(r.m_TenPow);
+        NumFactory::Instance().Create_Teriblock_LLL(count, r.m_TenPow, at + Vector3{0, float(count) / 2 + 0.05f, 0});
+    }
+    static bool IsSolved() { return static_cast<ScTetriBlock*>(ScBase::Instance.get())->m_IsLevelFinished; }
+    static int Doors() { auto all = Sound::TakeBegun(); return int(std::ranges::count_if(all, [](auto& s) { return s.find("doorStone") != s.npos; })); }
+};
+TEST_F(LevelsTest, EachIsSolvedWhenEveryReceptorHasWhatItWaitsFor)
+{
+    auto& levels = LevelGenerator::Instance();
+    int played = 0;
+    for (auto& item : levels.items) {
+        if (!item.level || !*item.level) continue;
+        SCOPED_TRACE(levels.GetItemName(item.index));
+        ++played;
+        Open(item.index);
+        if (played == 1) log.clear();                      // of a first start
+        for (auto& entry : log) EXPECT_EQ(entry.type, LogType::Log) << entry.text;
+        log.clear();
+        for (auto* creature : WorldContent::All<BT_Generic_Item>()) creature->Destroy(true);
+        Engine::Step(20);
+        auto receptors = FindAll<ReceptorBase>();
+        ASSERT_FALSE(receptors.empty());
+        for (auto* r : receptors) if (r != receptors.back()) Fill(*r);
+        Engine::Step(90);
+        EXPECT_FALSE(IsSolved());
+        EXPECT_EQ(Doors(), 0);
+        Fill(*receptors.back());
+        Engine::Step(90);
+        EXPECT_TRUE(IsSolved());
+        EXPECT_EQ(Doors(), 1);
+    }
+    EXPECT_EQ(played, 61);
+}
+TEST_F(LevelsTest, EachBeginsUnsolvedWithAllOfItsCreaturesInView)
+{
+    auto& levels = LevelGenerator::Instance();
+    for (auto& item : levels.items) {
+        if (!item.level || !*item.level) continue;
+        SCOPED_TRACE(levels.GetItemName(item.index));
+        Open(item.index);
+        auto count = WorldContent::All<BT_Generic_Item>().size();
+        Engine::Step(120);
+        EXPECT_EQ(WorldContent::All<BT_Generic_Item>().size(), count);
+        EXPECT_FALSE(IsSolved());
+        auto* camera = Camera::Main();
+        for (auto* creature : WorldContent::All<BT_Generic_Item>()) {
+            auto view = camera->WorldToView(creature->object().Position());
+            EXPECT_TRUE(view.x > 0.02f && view.x < 0.98f && view.y > 0 && view.y < 1) << creature->m_Value << " at " << creature->object().Position().x << " " << creature->object().Position().y;
+        }
+    }
+}
+TEST_F(LevelsTest, NextLeadsPastTitlesAndFoldersOneLevelATap)
+{
+    auto& levels = LevelGenerator::Instance();
+    Open(27);                                              // the last of the lessons isn't written yet: a title and a folder follow
+    EXPECT_EQ(levels.Index, 31);
+    EXPECT_EQ(ScIntroScript::LastPlayed, "Lvl_TutoMoving");
+    EXPECT_EQ(ScIntroScript::LastPlayedIndex, 31);
+    for (int i = 0; i < 3; ++i) { LevelGenerator_Player::Instance->Next(); Engine::Step(2); }          // an impatient finger
+    Engine::Step(600);
+    EXPECT_EQ(levels.Index, 32);
+    Open(141);
+    LevelGenerator_Player::Instance->Next();
+    Engine::Step(1200);
+    EXPECT_EQ(Scenes::Active()->name, "ScMenuProf");
+    EXPECT_EQ(ScIntroScript::LastPlayedIndex, 141);
+}
