@@ -1,11 +1,12 @@
-#include "levels/scripts/RodLevels.h"
+#include "levels/scripts/LevelTable.h"
 #include "creatures/NumFactory.h"
+#include "sandbox/receptors/ReceptorBase.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov::Core::GameDesign {
 // Rods are given by their middle: a long one would begin in the ground or in the stand below it, and some in one another.
 // Each gets the nearest free place. One may begin on a stand, but not lean on its edge.
-static std::vector<Vector3> Places(const RodLevel& level, float row)
+static std::vector<Vector3> Places(const LevelRow& level, float row)
 {
     std::vector<Vector3> all;
     for (auto& rod : level.rods) {
@@ -20,23 +21,31 @@ static std::vector<Vector3> Places(const RodLevel& level, float row)
     }
     return all;
 }
-static void Build(LevelGenerator& levels, const RodLevel& level)
+void GiveTool(const char* toolbox, ToolBox::ToolBoxType tool, const std::vector<int>& caps)
 {
-    levels.SetDefaultTemplateMediumConfig();
-    auto* box = level.tool == ToolBox::ToolBoxType::Empty ? nullptr : ToolBoxMgr::GetToolBox("ToolBoxLeft");
-    if (box) {
-        box->InitTools({level.tool});
-        box->SetCurrentTool(level.tool);
-        if (auto& c = level.caps; !c.empty()) box->SetBouchonState(c[0], c[1], c[2], c[3]);
-    }
+    auto* box = tool == ToolBox::ToolBoxType::Empty ? nullptr : ToolBoxMgr::GetToolBox(toolbox);
+    if (!box) return;
+    box->InitTools({tool});
+    box->SetCurrentTool(tool);
+    if (!caps.empty()) box->SetBouchonState(caps[0], caps[1], caps[2], caps[3]);
+}
+void Build(LevelGenerator& levels, const LevelRow& level)
+{
+    if (level.background) levels.SelectBkg(level.background);
+    if (level.scrolls) LevelGenerator::SetBounds({level.scrolls->x, 0, 0}, {level.scrolls->y, 30, 0});
+    else if (!level.background) levels.SetDefaultTemplateMediumConfig();
+    GiveTool("ToolBoxLeft", level.tool, level.caps);
+    GiveTool("ToolBoxRight", level.rightTool);
     if (level.gesture) levels.ShowGesture(level.gesture);
     for (auto& s : level.stands)
         levels.CreateReceptor({s.x, levels.rY + s.above, 0}, s.count * PowerOfTen(s.tenPow), s.tenPow, {{"ShowHead", s.head}, {"ShowShadow", !s.head}});
+    for (auto& n : level.nests) levels.CreateReceptor({n.x, levels.rY + n.above, 0}, n.value, 0, {{"RType", ReceptorBase::ReceptorType::BALL}});
     auto places = Places(level, levels.rY);
     for (size_t i = 0; i < places.size(); ++i) levels.CreateNum(NumType::BLOC, level.rods[i].value, places[i], level.rods[i].folded);
+    for (auto& b : level.balls) levels.CreateNum(NumType::BALL, b.value, b.at ? WithZ(*b.at, 0) : levels.GetRandomPosForBall());
     if (level.text) levels.DisplayTuto(level.text);
 }
-RodLevels::RodLevels(std::vector<RodLevel> all)
+LevelTable::LevelTable(std::vector<LevelRow> all)
 {
     for (auto& level : all) LevelGenerator::Entry(level.name, [level](LevelGenerator& levels, float) { Build(levels, level); });
 }
