@@ -92,7 +92,7 @@ void ReceptorScript::HitLasts(const Contact& c)
     if (!m_Num && c.otherBody && StandsOn(c)) m_Num = c.otherBody->object().Get<BT_TetriBlock_Item>();
     ComputeTest();
 }
-// Small hands let go while they still move: a rod that flies closely over the stand comes down on it
+// Small hands let go while they still move: a rod that passes closely over the stand comes down on it. One that is thrown flies on.
 void ReceptorScript::PhysicsStep()
 {
     if (auto* rod = dynamic_cast<BT_TetriBlock_Item*>(m_Num.get())) return Catch(*rod);
@@ -100,8 +100,9 @@ void ReceptorScript::PhysicsStep()
 }
 void ReceptorScript::Catch(BT_TetriBlock_Item& rod) const
 {
+    constexpr float thrown = 12;
     auto* body = rod.m_Rigidbody.get();
-    if (!body || body->kinematic || rod.m_IsTaken || rod.IsHoldRecurs() || !NumFitWithReceptor(&rod)) return;
+    if (!body || body->kinematic || std::fabs(body->velocity.x) > thrown || rod.m_IsTaken || rod.IsHoldRecurs() || !NumFitWithReceptor(&rod)) return;
     auto at = object().Position(), its = rod.object().Position();
     float aside = at.x - its.x, above = its.y - float(rod.m_Value) / 2 - at.y;
     if (std::fabs(aside) < 0.85f && above > -0.05f && above < 1.5f) body->velocity.x += (aside * 4 - body->velocity.x) * 0.25f;
