@@ -32,6 +32,6 @@ inline Action Tween(InterpolateFct::Equations eq, float from, float to, float se
 }
 inline Action Tween(InterpolateFct::Equations eq, Vector2 from, Vector2 to, float seconds, std::function<void(Vector2)> show)
 {
-    return Tween(eq, 0, 1, seconds, [from, to, show = std::move(show)](float t) { show(from + (to - from) * t); });       // some curves swing past the end
+    return Tween(eq, 0.0f, 1.0f, seconds, [from, to, show = std::move(show)](float t) { show(from + (to - from) * t); });       // some curves swing past the end
 }
 }
