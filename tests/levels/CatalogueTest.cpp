@@ -24,6 +24,5 @@ TEST_F(CatalogueTest, EveryItemHasItsPlace)
     EXPECT_TRUE(levels.GetItems("Number Sense <= 10 (Addition Rods)").empty());
     std::vector<std::string> missing;
     for (auto& item : levels.items) if (item.level && !*item.level) missing.push_back(item.level->Name());
-    EXPECT_EQ(missing, (std::vector<std::string>{"Lvl_Sandbox_CardinalityRods", "Lvl_Sandbox_CardinalityBalls", "Lvl_Sandbox_PositionTool", "Lvl_CookieIsland",
-        "Lvl_Cardinality01", "Lvl_Cardinality02", "Lvl_CardinalityWithoutCountingTool"}));
+    EXPECT_EQ(missing, (std::vector<std::string>{"Lvl_Sandbox_PositionTool", "Lvl_CookieIsland"}));
 }
