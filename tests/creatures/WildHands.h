@@ -27,6 +27,7 @@ protected:
     {
         std::string lost;
         auto reach = FindAll<WorldBorder>().front()->Reach();
+        reach.height += 0.6f;                              // a ball of which half looks in at the upper edge can still be taken
         for (auto* item : Items()) {
             auto* ball = dynamic_cast<BT_Ball_Item*>(item);
             auto at = item->object().Position();
