@@ -8,7 +8,7 @@
 
 using namespace Veltrix::Duvorov;
 
-// The view climbs from 6 to 5,000 within five seconds. With the numbers a picture takes at most 1 ms longer.
+// The view climbs from 6 to 5,000 within two seconds. With the numbers a picture takes at most 1 ms longer.
 static void SpaceLine_ZoomingOut(benchmark::State& s)
 {
     OpenAnew();
@@ -19,10 +19,10 @@ static void SpaceLine_ZoomingOut(benchmark::State& s)
     auto& space = *SpaceManager::Instance;
     float zoom = 6;
     for (auto _ : s) {
-        zoom = zoom > 5000 ? 6 : zoom * 1.0225f;
+        zoom = zoom > 5000 ? 6 : zoom * 1.05f;
         space.m_ZoomCenter = space.m_ZoomCoeff = zoom;
         Engine::Step();
         Drawing::Shot();
     }
 }
-BENCHMARK(SpaceLine_ZoomingOut)->ArgName("numbers")->Arg(0)->Arg(1)->Iterations(900)->Unit(benchmark::kMillisecond);
+BENCHMARK(SpaceLine_ZoomingOut)->ArgName("numbers")->Arg(0)->Arg(1)->Iterations(150)->Unit(benchmark::kMillisecond);
