@@ -66,6 +66,7 @@ protected:
         auto* carried = Rod(a);
         auto* eater = Rod(b, carried);
         ASSERT_TRUE(carried && eater) << a << " and " << b << " of " << World();
+        if (Middle(carried).y < Middle(eater).y) std::swap(carried, eater);            // it may stand on the other one's head
         Drag(Middle(carried), Middle(eater));
         Rest();
     }
