@@ -16,6 +16,8 @@ public:
     void SetScale(float f, bool IsRed);
     void Start() override;
     void Frame() override;
+private:
+    static constexpr Colour black{0.18f, 0.165f, 0.23f}, red{0.784f, 0.063f, 0.18f};
 };
 class RN_Graduation : public Component {
     DESCRIBED(RN_Graduation)
@@ -24,6 +26,6 @@ public:
     std::vector<Ref<SceneObject>> m_LGraduation;           // from -100 to 100
     Ref<SceneObject> m_Perso;
     void Created() override;
-    void LateFrame() override;
+    void Frame() override;
 };
 }

@@ -1,7 +1,9 @@
 #pragma once
+#include "engine/base/Events.h"
 #include "engine/drawing/Particles.h"
 #include "engine/drawing/Text.h"
 #include "foundation/actions/ActionBase.h"
+#include "foundation/actions/InterpolateFct.h"
 
 // They only show what the runner does
 namespace Veltrix::Duvorov::Core::Runner {
@@ -65,7 +67,7 @@ public:
     Vector3 oriScale;
     float LastPopTime = 0, DeltaPop = 1;
     std::vector<Action> m_LAction;
-    static Action ScaleMe(SceneObject& what, Vector3 from, Vector3 to, float seconds, int easeUp, int easeBack);
+    static Action ScaleMe(SceneObject& what, Vector3 from, Vector3 to, float seconds, InterpolateFct::Equations up, InterpolateFct::Equations back);
     void Created() override { oriScale = object().LocalScale(); }
     void Frame() override;
 };

@@ -5,6 +5,7 @@
 #include "engine/base/Random.h"
 #include "engine/drawing/Camera.h"
 #include "foundation/actions/Tweens.h"
+#include "hub/purse/BT_Purse.h"
 
 namespace Veltrix::Duvorov::Core::Runner {
 using enum InterpolateFct::Equations;
@@ -29,7 +30,12 @@ void RN_Item::Frame()
     actionManager.Update();
     Breath();
 }
-void RN_Item::KeepLabelSize() const { if (m_Txt) m_Txt->characterSize = ViewSize() * 0.18f; }
+void RN_Item::KeepLabelSize() const
+{
+    if (!m_Txt) return;
+    m_Txt->characterSize = ViewSize() * 0.18f;
+    if (auto* tag = m_Txt->object().Get<SpriteRenderer>(); tag && tag->picture) tag->size = tag->picture->WorldSize() * ViewSize();
+}
 
 // ---- placed by its record -------------------------------------------------------------------------------------
 void RN_Item::Configure(const std::shared_ptr<IConfig>& config)
@@ -109,6 +115,21 @@ void RN_Coin::Configure(const std::shared_ptr<IConfig>& config)
     RN_Item::Configure(config);
     auto& record = static_cast<RN_CoinConfig&>(*config);
     SetLabel(record, record.m_ShowHeight);
+}
+Action RN_Coin::ComputeCoinAnim()
+{
+    auto from = object().Position(), to = Menus::Puzzle::BT_Purse::Instance ? Menus::Puzzle::BT_Purse::Instance->object().Position() : from;
+    auto serie = std::make_shared<ActionSerie>();
+    auto leap = std::make_shared<ActionInterpolateVec3>(BounceEaseOut, from, to, 2.0f);
+    leap->m_UpdateValue += [this, l = leap.get()] { object().SetPosition(l->GetValue()); };
+    serie->AddAction(leap);
+    serie->AddAction(ActionDelegate::AtStart([this] { Destroy(&object()); }));
+    return serie;
+}
+void RN_Coin::Explose()
+{
+    actionManager.Add(ComputeCoinAnim());
+    RN_Item::Explose();
 }
 void RN_Coin::Rotate() { m_RootB->SetLocalScale({m_GrowScale + Swing(m_MaxDanceScale - 1.5f), m_GrowScale, 1}); }
 void RN_Coin::Frame()
