@@ -104,6 +104,7 @@ TEST_F(ConservationTest, NothingIsWonOrLost)
     random.Seed(uint64_t(Setting("MOZZLES_SEED", 1)));
     LoadScene("BlockWorld");
     Engine::Step(60);
+    if (auto* home = Find("Home")) home->SetActive(false);      // wild taps would leave the world by it
     auto& factory = NumFactory::Instance();
     for (int actions = Setting("MOZZLES_ACTIONS", 400); actions > 0; actions -= 40) {
         for (auto* item : Items()) item->Destroy(false);

@@ -65,18 +65,19 @@ TEST_F(DisplaysTest, FactoriesFindOrBuildByTheRecordsClass)
     }
     EXPECT_EQ(NumSceneDirectoryServices::Instance->designFactory->FindOrInstantiate(rod), nullptr);    // registered nowhere
 }
-TEST_F(DisplaysTest, ATappedSquareVanishesAndSpeaks)
+TEST_F(DisplaysTest, ATappedSquareOfTheCurtainVanishesAndSpeaks)
 {
-    auto* square = FactoryRDisplayHead().FindOrInstantiate(Number(0, 4));
-    square->SetPosition({0, 6, 0});
-    square->GetOrAdd<BoxCollider>();
-    auto* loading = square->GetOrAdd<RodSquareLoading>();
-    loading->m_RdSprt = square->Get<RodSprite>();
-    Engine::Step();
+    NumFactory::Instance().Create_Teriblock_LLL(5, 0, {0, 3, 0});      // a creature behind it stays where it is
+    auto* curtain = Copy(Content::Load<Template>("Prefab/LoadAnimRod"))->Get<LoadAnimRod>();
+    Engine::Step(120);
     Sound::TakeBegun();
-    Press(0, {0, 6});
-    EXPECT_EQ(loading->m_RdSprt->m_RodSpriteRenderer->colour.a, 0);
+    Press(0, {0, 3});
     EXPECT_EQ(Sound::TakeBegun().size(), 1u);
+    EXPECT_EQ(std::ranges::count_if(curtain->m_LGo, [](auto& block) { return block->object().template Below<RodSprite>()->m_Alpha == 0; }), 1);
+    Lift(0);
+    curtain->StartFadeOut();
+    Engine::Step(30);
+    EXPECT_EQ(Sound::TakeBegun(), std::vector<std::string>{"Sound/LOAD_disappear"});
 }
 TEST_F(DisplaysTest, ASceneLeftInTheMiddleOfAMergeKeepsTheSum)
 {

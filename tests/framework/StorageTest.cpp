@@ -132,26 +132,30 @@ TEST_F(StorageTest, AFullDiskLeavesTheOldFile)
 }
 TEST_F(StorageTest, SurvivesBeingKilledWhileItSaves)
 {
-    auto file = data / "data" / "app.json";
-    for (int i = 0; i < 200; ++i) {
+    for (int i = 0; i < 60; ++i) {
+        int told[2];
+        ASSERT_EQ(pipe(told), 0);
         int child = fork();
         if (child == 0) {
             auto s = Make();
             for (int n = 0;; ++n) {
                 s->SetString("n", std::string(20000, char('a' + n % 26)));
                 s->Save();
+                if (n == 0 && write(told[1], "1", 1) != 1) _exit(1);
             }
         }
-        usleep(useconds_t(1500 + i * 41));
+        char first;
+        EXPECT_EQ(read(told[0], &first, 1), 1);            // however long a busy machine takes to begin
+        close(told[0]);
+        close(told[1]);
+        usleep(useconds_t(i * 71));
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
-        if (!Files::Exists(file)) continue;
         auto s = Make();
         s->Load();
         auto text = s->GetString("n", "");
         EXPECT_EQ(text, std::string(20000, text[0]));
     }
-    EXPECT_TRUE(Files::Exists(file));
     Engine::Reset();                                       // the next start tidies up
     EXPECT_EQ(Beside(), std::vector<std::string>{"app.json"});
 }

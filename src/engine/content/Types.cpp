@@ -98,9 +98,9 @@ void Assign(const Kind& k, void* to, const void* from) {
 }
 Whole ReadNumber(const Kind& k, const void* p) {
     switch (k.width) {
-    case 1: return k.isSigned ? *static_cast<const int8_t*>(p) : *static_cast<const uint8_t*>(p);
-    case 2: return k.isSigned ? *static_cast<const int16_t*>(p) : *static_cast<const uint16_t*>(p);
-    case 4: return k.isSigned ? *static_cast<const int32_t*>(p) : *static_cast<const uint32_t*>(p);
+    case 1: return k.isSigned ? Whole(*static_cast<const int8_t*>(p)) : Whole(*static_cast<const uint8_t*>(p));
+    case 2: return k.isSigned ? Whole(*static_cast<const int16_t*>(p)) : Whole(*static_cast<const uint16_t*>(p));
+    case 4: return k.isSigned ? Whole(*static_cast<const int32_t*>(p)) : Whole(*static_cast<const uint32_t*>(p));
     default: return k.isSigned ? Whole(*static_cast<const int64_t*>(p)) : Whole(*static_cast<const uint64_t*>(p));
     }
 }

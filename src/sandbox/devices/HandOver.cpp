@@ -1,0 +1,30 @@
+#include "sandbox/devices/HandOver.h"
+#include "creatures/rules/RlMgr.h"
+#include "foundation/touch/TouchManager.h"
+#include <algorithm>
+
+namespace Veltrix::Duvorov::HandOver {
+bool IsMerging(BT_Generic_Item& item)
+{
+    return std::ranges::any_of(item.GetItmListAndMe(), [](auto* i) { return i->m_IsTaken || i->m_CellsToCome > 0; });
+}
+void LetGo(BT_Generic_Item& item)
+{
+    item.isHold = item.m_IsHold = false;
+    auto* rules = item.m_RlMgr.get();
+    if (!rules || !std::exchange(rules->isHold, false) || !rules->m_Current) return;
+    rules->m_Current->ManualEnd();
+    rules->m_Current = nullptr;
+}
+void Give(Touchable& old, Touchable& made)
+{
+    made.m_ID = std::exchange(old.m_ID, -1);               // it may lift in this very frame
+    if (TouchManager::Instance) TouchManager::Instance->Register(made);
+    made.Started = true;
+    if (TouchManager::focused == &old) TouchManager::focused = &made;
+    if (TouchManager::CurrentTouchable == &old) TouchManager::CurrentTouchable = &made;
+    made.OnTouchDown();
+    made.OnTouchOver();
+    made.m_Draged = true;
+}
+}

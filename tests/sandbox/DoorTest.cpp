@@ -1,0 +1,77 @@
+#include "creatures/BlockWorldTest.h"
+#include "creatures/items/CustomFixedJoint.h"
+#include "creatures/world/SliceManager.h"
+#include "sandbox/devices/Porte.h"
+
+class DoorTest : public BlockWorldTest {
+protected:
+    static constexpr Vector2 Start{-3, 1}, Inside{2.5f, 6}, Beyond{4, 9};
+    static void Door(const char* path) { Copy(Content::Load<Template>(path), WithZ(Inside, 0)); }
+    static void Make(const std::string& what)              // "10+3": a stack from its top, "3x100": with its worth, "(13)": balls, "3*2": a slab
+    {
+        auto& factory = NumFactory::Instance();
+        int worth = what.find('x') == what.npos ? 1 : std::stoi(what.substr(what.find('x') + 1)), power = 0;
+        while (worth > 1) { worth /= 10; ++power; }
+        if (what[0] == '(') { factory.Create(std::stoi(what.substr(1)), NumType::BALL, WithZ(Start, 0), false); return; }
+        if (auto by = what.find('*'); by != what.npos) { SliceManager::CreateBlob(std::stoi(what), std::stoi(what.substr(by + 1)), {Start.x, 1, 2}); return; }
+        std::vector<int> below;
+        if (auto plus = what.find('+'); plus != what.npos) below.push_back(std::stoi(what.substr(plus + 1)));
+        factory.Create_Teriblock_SubValue(std::stoi(what), power, {Start.x, 1, 0}, below);
+    }
+    static int Held() { return int(std::ranges::count_if(Items(), [](auto* i) { return i->isHold; })); }
+    struct Case { const char *in, *out; };
+    void Through(const char* door, std::vector<Case> cases)
+    {
+        Door(door);
+        for (auto& [in, out] : cases) for (bool atOnce : {false, true}) {
+            SCOPED_TRACE(std::string(in) + (atOnce ? ", let go at once" : ""));
+            Make(in);
+            Settle();
+            auto from = Items()[0]->GetGenericRoot() ? Items()[0]->GetGenericRoot()->object().Position().XY() : Start;
+            Press(0, from);
+            for (int i = 1; i <= 30 && !(atOnce && World() != in); ++i) Move(0, from + (Inside - from) * (float(i - 1) / 30), from + (Inside - from) * (float(i) / 30), 1);
+            if (!atOnce) {
+                Engine::Step(30);                          // a child looks at it
+                EXPECT_EQ(World(), out);
+                EXPECT_EQ(Held(), 1);
+                Move(0, Inside, Beyond);
+                for (auto* item : Items()) EXPECT_NEAR(item->isHold ? item->object().Position().x : Beyond.x, Beyond.x, 0.5f);
+                Engine::Step(5);
+            }
+            Lift(0);
+            Settle();
+            EXPECT_EQ(World(), out);
+            EXPECT_EQ(Held(), 0);
+            for (auto* item : Items()) item->Destroy(false);
+            Engine::Step(2);
+        }
+    }
+};
+
+TEST_F(DoorTest, RodsBecomeBallsAndBallsRods)
+{
+    Through("Prefab/Porte", {{"10+3", "(13)"}, {"7x10", "(70)"}, {"(13)", "1x10 3"}, {"(4)", "4"}, {"(1203)", "1x1000 2x100 3"}, {"10+2x1000", "10+2x1000"}, {"3*2", "3*2"}});
+}
+// Each finger keeps what it holds; who was near shuts its mouth
+TEST_F(DoorTest, TwoFingersPassAtTheSameTime)
+{
+    Door("Prefab/Porte");
+    auto& factory = NumFactory::Instance();
+    factory.Create_Teriblock_LLL(3, 0, {-4, 2, 0});
+    factory.Create_Teriblock_LLL(2, 0, {-1, 2, 0});
+    Settle();
+    Press(0, {-4, 1});
+    Press(1, {-1, 1});
+    Move(0, {-4, 1}, {2, 6});
+    Move(1, {-1, 1}, {3, 5});
+    EXPECT_EQ(World(), "(2) (3)");
+    EXPECT_EQ(Held(), 2);
+    Move(0, {2, 6}, {-4, 9});
+    Move(1, {3, 5}, {4, 2});
+    for (auto* ball : Items()) EXPECT_LT(Distance(ball->object().Position().XY(), ball->m_Value == 3 ? Vector2{-4, 9} : Vector2{4, 2}), 1.5f);
+    Lift(1);
+    Lift(0);
+    Settle();
+    EXPECT_EQ(World(), "(2) (3)");
+    for (auto* ball : Items()) EXPECT_TRUE(static_cast<BT_Ball_Item*>(ball)->isWandering);
+}
