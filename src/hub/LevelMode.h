@@ -16,12 +16,14 @@ struct ILevelMode : Neighbour<ILevelMode> {
     virtual int Stars(const LevelStatus& status) const { return status.m_NbrStars; }       // the runner reads its star code at the chosen difficulty
     virtual std::shared_ptr<Picture> StarPicture() const { return nullptr; }               // null: the star of the template
     virtual bool WinAnimationPlays() const { return false; }
+    virtual bool IsTrial() const { return false; }         // opened by a developer's tool: nothing is won or paid
 
     // The curtain. Both are told as it begins to move, `Paused` only when it has arrived.
     virtual void CurtainFalls() {}                         // answer no fingers, hide the tools
     virtual void CurtainRises() {}                         // play on; restart a run that waits for it
     virtual void Paused(bool) {}
     virtual void WhilePaused() {}                          // in every frame
+    virtual void CurtainIsPulled() {}                      // by the child: it needs not come down by itself any more
     virtual void CoinsAreIn() {}                           // the curtain rises by itself: the last coin lies in the purse
 
     // A panel under the curtain that comes and goes with it, as the runner's difficulty; null without one

@@ -1,0 +1,158 @@
+#include "hub/curtain/BT_Tirette.h"
+#include "creatures/services/NumSceneDirectoryServices.h"
+#include "engine/Engine.h"
+#include "engine/objects/Scenes.h"
+#include "foundation/sound/SoundMgr.h"
+#include "hub/curtain/MenuP.h"
+#include "hub/list/BT_ListPuzzle.h"
+#include "hub/list/BT_ParseCategories.h"
+
+namespace Veltrix::Duvorov::Core::Menus::Puzzle {
+using enum InterpolateFct::Equations;
+RESETS(BT_Tirette::Instance)
+
+static ILevelMode* Mode() { return ILevelMode::Instance.get(); }
+static bool IsUnderCurtain(const BT_ListPuzzle* list) { return Mode() && Mode()->HasUnderCurtain() && list && list->UseSousTirette(); }
+static Action Later(float seconds, std::function<void()> f)
+{
+    auto serie = std::make_shared<ActionSerie>();
+    serie->AddAction(std::make_shared<ActionWait>(seconds));
+    serie->AddAction(ActionDelegate::AtStart(std::move(f)));
+    return serie;
+}
+float BT_Tirette::HeightOf(State state) { return state == State::Up || state == State::GoingUp ? -4.5f : state == State::Coin ? -7 : -13.5f; }
+
+void BT_Tirette::Created()
+{
+    Instance = this;
+    IBT_Tirette::Instance = this;
+    m_ActMgr.Start();
+}
+void BT_Tirette::Start()                                   // the game behind has its level by now
+{
+    IsFullDown = m_State == State::Down;
+    if (m_Root) m_Root->SetLocalPosition({m_Root->LocalPosition().x, HeightOf(m_State), m_Root->LocalPosition().z});
+    auto* mode = Mode();
+    if (!mode) return;
+    if (m_State != State::Up) mode->CurtainFalls();
+    if (mode->Kind() == ILevelMode::LevelStatus::GameType::Runner) m_ActMgr.Add(Later(0.15f, [this] { SetState(State::Down); }));
+}
+
+void BT_Tirette::SetState(State state)
+{
+    if (state == State::Down && m_State != State::Up) return;
+    IsFullDown = false;
+    if (state == State::GoingUp || state == State::GoingDown || !m_Root) return;
+    auto* mode = Mode();
+    bool hasPanel = IsUnderCurtain(m_BTLP.get());
+    if (state == State::Up) {
+        if (m_State != State::Coin) m_ActOnUp();
+        SoundMgr::PlaySoundOnCam("Sound/MENU_Curtain_close_v3", 1);
+        m_State = State::GoingUp;
+        if (mode) mode->CurtainRises();
+        if (m_BottomScreen && !(m_CacheRunnerWinAlpha && m_CacheRunnerWinAlpha->IsActiveInTree())) m_BottomScreen->SetActive(true);
+    } else {
+        if (state == State::Down) SoundMgr::PlaySoundOnCam("Sound/MENU_Curtain_open_v3", 1);
+        m_State = State::GoingDown;
+        if (mode) mode->CurtainFalls();
+        if (state == State::Down) ShowPageOfLevel();
+        auto* actions = NumSceneDirectoryServices::Actions();
+        if (state == State::Down && hasPanel && actions) actions->Add(Later(0.65f, [this, self = Ref<BT_Tirette>(this)] {
+            if (!self || !Mode() || m_State == State::Up || m_State == State::GoingUp) return;         // it went up again meanwhile
+            if (auto show = Mode()->ShowUnderCurtain()) NumSceneDirectoryServices::Actions()->Add(show);
+            MainGoLeft();
+        }));
+    }
+
+    m_ActMgr.Clear();
+    auto serie = std::make_shared<ActionSerie>();
+    if (hasPanel) serie->AddAction(ActionDelegate::AtStart([this] { if (m_CacheInput) m_CacheInput->SetActive(true); }));
+    if (hasPanel && state == State::Up) {
+        if (auto hide = mode->HideUnderCurtain()) serie->AddAction(hide);
+        MainGoRight();
+    }
+    serie->AddAction(Slide(state));
+    serie->AddAction(ActionDelegate::AtStart([this, state] {
+        m_State = state;
+        IsFullDown = state == State::Down;
+        if (m_CacheInput) m_CacheInput->SetActive(false);
+    }));
+    m_ActMgr.Add(serie);
+}
+Action BT_Tirette::Slide(State last)
+{
+    float from = m_Root->LocalPosition().y, to = HeightOf(last);
+    auto slide = std::make_shared<ActionInterpolate>(ElasticEaseOut, from, to, last == State::Coin ? 0.5f : 1.4f);
+    slide->m_UpdateValue += [this, from, to, last, s = slide.get()] {
+        if (!m_Root) return;
+        float y = s->GetValue(), gone = std::abs(from - y), way = std::abs(from - to);
+        m_Root->SetLocalPosition({m_Root->LocalPosition().x, y, m_Root->LocalPosition().z});
+        if (gone > way) m_State = last;                    // it swings past its end: there it is
+        float share = way > 0 ? gone / way : 1;
+        if (m_OmbreTirette) m_OmbreTirette->colour.a = to < from ? share : 1 - share;
+    };
+    return slide;
+}
+void BT_Tirette::ShowPageOfLevel()
+{
+    using GameType = ILevelMode::LevelStatus::GameType;
+    bool isRunner = Mode() && Mode()->Kind() == GameType::Runner, isQuiz = Scenes::Active() && Scenes::Active()->name == "ScQuizz";
+    if (!m_BTLP || (!isRunner && !isQuiz)) return;
+    int page = isRunner ? m_BTLP->PageOr(m_BTLP->GetCatIndex(Mode()->LoadedLevel())) : 0;
+    m_BTLP->SetCategorie(page, true);
+    if (auto& strip = BT_ParseCategories::Instance) {
+        strip->CenterOn_Immediate(page);
+        strip->m_CurrentCategorie = page;
+    }
+    if (isRunner) m_BTLP->SetCurrentCategory(page);
+}
+
+void BT_Tirette::MainGoLeft()
+{
+    auto* actions = NumSceneDirectoryServices::Actions();
+    if (!m_RootTirette || !actions) return;
+    float x = m_RootTirette->LocalPosition().x;
+    auto move = std::make_shared<ActionInterpolate>(BounceEaseOut, x, x - 2.2f, 0.5f);
+    move->m_UpdateValue += [tab = m_RootTirette, m = move.get()] { if (tab) tab->SetLocalPosition({m->GetValue(), tab->LocalPosition().y, tab->LocalPosition().z}); };
+    actions->Add(move);
+}
+void BT_Tirette::MainGoRight()
+{
+    auto* actions = NumSceneDirectoryServices::Actions();
+    if (!m_RootTirette || !actions) return;
+    float x = m_RootTirette->LocalPosition().x;
+    auto serie = std::make_shared<ActionSerie>();
+    auto move = std::make_shared<ActionInterpolate>(BounceEaseOut, x, x + 2.2f, 0.5f);
+    move->m_UpdateValue += [tab = m_RootTirette, m = move.get()] { if (tab) tab->SetLocalPosition({m->GetValue(), tab->LocalPosition().y, tab->LocalPosition().z}); };
+    serie->AddAction(move);
+    serie->AddAction(ActionDelegate::AtStart([tab = m_RootTirette] { if (tab) tab->SetLocalPosition({0, -4.5f, 0}); }));
+    actions->Add(serie);
+}
+
+void BT_Tirette::OnTouchUp()
+{
+    Touchable::OnTouchUp();
+    if (auto* mode = Mode()) mode->CurtainIsPulled();
+    SetState(m_State == State::Down || m_State == State::GoingDown ? State::Up : State::Down);
+}
+void BT_Tirette::ManualUpdate()
+{
+    m_ActMgr.Update();
+    PauseGame();
+}
+void BT_Tirette::PauseGame()
+{
+    auto* mode = Mode();
+    if (!mode) return;
+    if (m_State == State::Down) {
+        mode->WhilePaused();
+        if (!std::exchange(lastPauseState, true)) mode->Paused(true);
+    }
+    if (m_State == State::Up && std::exchange(lastPauseState, false)) mode->Paused(false);
+}
+DESCRIBE(BT_Tirette, Touchable)
+{
+    FIELDS(m_State, m_Menu, m_Root, m_OmbreTirette, m_BTLP, m_BottomScreen, m_CacheInput, m_CacheRunnerWinAlpha, m_RootTirette)
+    START_ORDER(10)
+}
+}

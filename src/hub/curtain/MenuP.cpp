@@ -1,0 +1,85 @@
+#include "hub/curtain/MenuP.h"
+#include "engine/base/Clock.h"
+#include "foundation/actions/Tweens.h"
+#include "hub/curtain/BT_Tirette.h"
+#include "hub/purse/CoinManager.h"
+#include "shell/ProfileContextManager.h"
+#include <algorithm>
+
+namespace Veltrix::Duvorov::Core::Menus::Puzzle {
+using State = IBT_Tirette::State;
+
+static void SayCoins(const Ref<BT_Purse>& purse)
+{
+    if (auto* speech = ProfileContextManager::Speech(); speech && purse) speech->PlayNumber(purse->Coins(), Nimbal::DorazoZentenceToSpeech::Option::WIN);
+}
+void MenuP::Start()
+{
+    actionManager.Start();
+    if (auto& mode = ILevelMode::Instance; mode && mode->IsTrial()) object().SetActive(false);
+}
+void MenuP::AddCoin(PreSchool::Coin& coin)
+{
+    bool isLast = CoinManager::Instance && CoinManager::Instance->GetNbCoin() == 1;
+    timeStamp = Now();
+    if (zipper && (zipper->m_State == State::Up || zipper->m_State == State::GoingUp)) zipper->SetState(State::Coin);
+    auto serie = std::make_shared<ActionSerie>();
+    auto stamp = [this] { timeStamp = Now(); };
+    serie->AddAction(ActionDelegate::AtStart(stamp));
+    auto flight = std::make_shared<ActionSerie>();
+    flight->AddAction(std::make_shared<ActionInsertAction>([this, c = Ref<PreSchool::Coin>(&coin)]() -> Action { return c ? ComputeAddCoin(*c) : std::make_shared<ActionWait>(); }));
+    flight->AddAction(std::make_shared<ActionWait>(1.0f));
+    if (isLast) flight->AddAction(ActionDelegate::AtStart([purse = purse] { SayCoins(purse); }));
+    serie->AddAction(ActionDelegate::AtStart([this, stamp, flight] {
+        stamp();
+        actionManager.Add(flight);
+    }));
+    actionManager.Add(serie);
+}
+Action MenuP::ComputeAddCoin(PreSchool::Coin& coin)
+{
+    auto from = coin.object().Position(), to = purse ? purse->GetPursePosition(coin.Digits() - 1) : from;
+    auto flight = std::make_shared<ActionSerie>();
+    Ref<PreSchool::Coin> c = &coin;
+    if (auto* body = coin.object().Get<Body>()) body->kinematic = true;       // it falls no more
+    auto move = std::make_shared<ActionInterpolateVec>(InterpolateFct::Equations::QuadEaseOut, Vector2{from.x, from.y}, Vector2{to.x, to.y}, 0.25f);
+    move->m_UpdateValue += [c, z = to.z, m = move.get()] { if (c) c->object().SetPosition(WithZ(m->GetValue(), z)); };
+    flight->AddAction(move);
+    flight->AddAction(ActionDelegate::AtStart([c, purse = purse] {
+        if (!c) return;
+        if (purse) purse->AddCoin(c->m_Value, true);
+        Destroy(&c->object());
+    }));
+    return flight;
+}
+void MenuP::Frame()
+{
+    actionManager.Update();
+    if (!zipper || zipper->m_State != State::Coin || Now() <= timeStamp + timer) return;
+    zipper->SetState(State::Up);
+    if (auto& mode = ILevelMode::Instance) mode->CoinsAreIn();
+}
+void BT_PinkButton::OnTouchDown()
+{
+    Touchable::OnTouchDown();
+    SayCoins(m_Purse);
+}
+void CameraCacheMenu::Frame()
+{
+    auto *own = object().Get<Camera>(), *main = Camera::Main();
+    if (!own || !main) return;
+    if (!m_Panneau.empty()) own->SetOn(std::ranges::none_of(m_Panneau, [](auto& panel) { return panel && panel->IsActiveInTree(); }));
+    own->size = main->size;
+    if (!m_Fond) return;
+    auto eye = main->object().Position();
+    object().SetPosition({m_Fond->object().Position().x, eye.y, eye.z});
+    auto bounds = m_Fond->WorldBounds();
+    auto low = main->WorldToView(bounds.min), high = main->WorldToView(bounds.max);
+    float width = high.x - low.x;
+    own->part = {low.x + 0.15f * width, low.y, 0.7f * width, high.y - low.y};      // without its sides
+}
+DESCRIBE(MenuP, Component) { FIELDS(zipper, purse, timer) }
+DESCRIBE(MenuPuzzle, Component) {}
+DESCRIBE(BT_PinkButton, Touchable) { FIELDS(m_Purse) }
+DESCRIBE(CameraCacheMenu, Component) { FIELDS(m_Fond, m_Panneau) }
+}

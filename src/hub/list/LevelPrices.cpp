@@ -1,0 +1,94 @@
+#include "foundation/actions/Tweens.h"
+#include "foundation/sound/SoundMgr.h"
+#include "hub/list/BT_LaunchPuzzle.h"
+#include "hub/list/BT_ListPuzzle.h"
+#include "shell/ProfileContextManager.h"
+
+// Levels that cost coins: the child drops them on a picture, one by one
+namespace Veltrix::Duvorov::Core::Menus::Puzzle {
+using Nimbal::DorazoZentenceToSpeech::Option;
+
+bool BT_ListPuzzle::TryBuyPuzzle(int& HowMuchBack, Vector3 _Pos, int HowMuch)
+{
+    HowMuchBack = 0;
+    auto isOn = [&](const Collider* c) { return c && c->IsActive() && Physics::RayZ({_Pos.x, _Pos.y, -100}, 1000, AllLayers, c); };
+    for (int slot = 0; slot < LEVELS_PER_PAGE; ++slot) {
+        auto* button = Button(slot);
+        auto entry = Entry(m_CurrentCategorie, slot);
+        if (!entry || !button) continue;
+        auto* tag = size_t(slot) < pinkButtonColliders.size() ? pinkButtonColliders[size_t(slot)].get() : nullptr;
+        if (!isOn(button->object().Get<BoxCollider>()) && !isOn(tag)) continue;
+        auto s = GetStatus(entry->m_Filename);
+        if (!s || (s->m_State != LevelStatus::State::Virgin && !AllOpen()) || s->m_CurrentPrice <= 0) continue;
+
+        if (s->m_CurrentPrice < HowMuch) HowMuchBack = HowMuch - std::exchange(s->m_CurrentPrice, 0);
+        else {
+            s->m_CurrentPrice -= HowMuch;
+            SoundMgr::PlaySoundOnCam("Sound/MENU_Coin_on_puzzle", 1);
+        }
+        Save();                                            // the purse is saved without this coin, too
+        int price = s->m_CurrentPrice;
+        if (auto* speech = ProfileContextManager::Speech()) speech->PlayNumber(price, Option::BASE);
+        auto serie = std::make_shared<ActionSerie>();
+        serie->AddAction(button->ComputePayAct(price));
+        serie->AddAction(ActionDelegate::AtStart([this, price, b = Ref<BT_LaunchPuzzle>(button)] {
+            RefreshCurrentCat();
+            Save();
+            if (price > 0) return;
+            SoundMgr::PlaySoundOnCam("Sound/INGAME_Complete");
+            if (!m_ParticlePuzzleBought || !b) return;
+            CopyPlace place;
+            place.position = b->object().Position();
+            place.services = instantiator;
+            Copy(m_ParticlePuzzleBought, place);
+        }));
+        m_ActMgr.Add(serie);
+        return true;
+    }
+    return false;
+}
+bool BT_ListPuzzle::Refound(int _cat)
+{
+    int sum = 0;
+    for (int slot = 0; _cat >= 0 && _cat < int(shownCategories.size()) && slot < int(shownCategories[size_t(_cat)].m_LOnePuzzle.size()); ++slot) {
+        auto entry = Entry(_cat, slot);
+        auto s = entry ? GetStatus(entry->m_Filename) : nullptr;
+        if (!s || s->m_CurrentPrice <= 0) continue;
+        sum += std::max(0, entry->m_Price - s->m_CurrentPrice);        // a price may have fallen since
+        s->m_CurrentPrice = entry->m_Price;
+    }
+    if (sum <= 0) return false;
+    if (auto* profile = ProfileStatus()) profile->SetCoins(profile->Coins() + sum);
+    Save();
+    return true;
+}
+void BT_ListPuzzle::CreateActTutoHowToPay(Vector3 _Pos)
+{
+    if (m_TutoHandIsRunning || !m_Purse || m_Purse->Coins() <= 0 || !m_TutoHand || !m_Coin1) return;
+    m_TutoHandIsRunning = true;
+    auto start = m_Coin1->object().Position() + Vector3{0, 0, -4};
+    auto hand = m_TutoHand;
+    auto coin = m_TutoCoin;
+    auto serie = std::make_shared<ActionSerie>();
+    auto then = [&](float wait, std::function<void()> f) {
+        if (wait > 0) serie->AddAction(std::make_shared<ActionWait>(wait));
+        serie->AddAction(ActionDelegate::AtStart(std::move(f)));
+    };
+    then(0, [=] {
+        if (!hand) return;
+        hand->object().SetPosition(start);
+        hand->Trigger("Apparition");
+        if (coin) coin->SetOn(true);
+    });
+    then(1.5f, [=] { if (hand) hand->SetBool("Drag", true); });
+    auto move = std::make_shared<ActionInterpolateVec>(InterpolateFct::Equations::CubicEaseIn, Vector2{start.x, start.y}, Vector2{_Pos.x, _Pos.y}, 1.0f);
+    move->m_UpdateValue += [hand, z = start.z, m = move.get()] { if (hand) hand->object().SetPosition(WithZ(m->GetValue(), z)); };
+    serie->AddAction(move);
+    then(0.5f, [=] {
+        if (hand) { hand->Trigger("Disparition"); hand->SetBool("Drag", false); }
+        if (coin) coin->SetOn(false);
+    });
+    then(0.5f, [this] { m_TutoHandIsRunning = false; });
+    m_ActMgr.Add(serie);
+}
+}
