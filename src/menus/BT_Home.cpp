@@ -1,6 +1,7 @@
 #include "menus/BT_Home.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Clock.h"
+#include "menus/gate/AgeGatePopUp.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Interface {
 void BT_Home::Launch(const std::string& scene) const
@@ -19,8 +20,8 @@ void BT_Home::Frame()
 {
     Touchable::Frame();
     if (Now() - m_LastTimeClic > 1) m_NbClic = 0;
+    if (!Input::KeyWentDown(Key::Escape) || AgeGatePopUp::IsAnyOpen()) return;
     for (auto& window : {m_SubWindow1, m_SubWindow2, m_SubWindow3}) if (window && window->IsActiveInTree()) return;
-    if (!Input::KeyWentDown(Key::Escape)) return;
     if (m_SceneToLaunch == "ScIntro") Launch("ScIntroMarket");
     else OnTouchDown();
 }

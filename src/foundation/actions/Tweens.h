@@ -47,4 +47,13 @@ struct ActionInterpolateVec3 : ActionInterpolateParts<Vector3> { using ActionInt
 struct ActionInterpolateColor : ActionInterpolateParts<Colour> {
     ActionInterpolateColor(InterpolateFct::Equations eq, Colour start, Colour end, float seconds, Fct update = nullptr) : ActionInterpolateParts(eq, start, end, seconds, std::move(update)) { m_Result = {0, 0, 0, 1}; }
 };
+
+// A tween that hands over each new value
+template<class V> Action Tween(InterpolateFct::Equations curve, V from, V to, float seconds, std::type_identity_t<std::function<void(V)>> use)
+{
+    using Kind = std::conditional_t<std::is_same_v<V, float>, ActionInterpolate, ActionInterpolateParts<V>>;
+    auto tween = std::make_shared<Kind>(curve, from, to, seconds);
+    tween->m_UpdateValue += [value = tween.get(), use = std::move(use)] { use(value->GetValue()); };
+    return tween;
+}
 }

@@ -8,15 +8,6 @@
 namespace Veltrix::Duvorov {
 using enum InterpolateFct::Equations;
 
-// Steps a tween into `use` at each new value
-static Action Tween(InterpolateFct::Equations curve, float from, float to, float seconds, std::function<void(float)> use)
-{
-    auto tween = std::make_shared<ActionInterpolate>(curve, from, to, seconds);
-    auto* value = tween.get();
-    tween->m_UpdateValue += [value, use = std::move(use)] { use(value->GetValue()); };
-    return tween;
-}
-
 void SpringButton::Frame()
 {
     Touchable::Frame();
@@ -76,9 +67,9 @@ void TestRoom::DropStar()
     auto height = [star, from](float y) { star->SetPosition({from.x, y, from.z}); };
     auto alpha = [this](float a) { m_Star->colour.a = m_Title->colour.a = a; };
     fall->AddAction(Tween(BounceEaseOut, from.y, 2.6f, 1.2f, height));
-    fall->AddAction(Tween(Linear, 1, 0, 0.5f, alpha));
+    fall->AddAction(Tween(Linear, 1.0f, 0.0f, 0.5f, alpha));
     fall->AddAction(ActionDelegate::AtStart([height, from] { height(from.y); }));
-    fall->AddAction(Tween(Linear, 0, 1, 0.5f, alpha));
+    fall->AddAction(Tween(Linear, 0.0f, 1.0f, 0.5f, alpha));
     m_ActMgr.ToTheEnd();
     m_ActMgr.Add(fall);
     SoundMgr::PlaySound("Sound/StarsEffect", from);

@@ -2,12 +2,13 @@
 #include "creatures/services/ScLoading.h"
 #include "foundation/sound/SoundMgr.h"
 #include "framework/app/AppQuitUtility.h"
+#include "menus/gate/AgeGatePopUp.h"
 #include "shell/ProfileContextManager.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Intro {
 void MenuMarketMgr::Created() { if (playButton) playButton->m_TouchUp += [me = Ref<MenuMarketMgr>(this)] { if (me) me->OnPlay(); }; }
-void MenuMarketMgr::OnPlay() { ScLoading::LoadScene(m_SceneToLaunch); }
-void MenuMarketMgr::Frame() { if (Input::KeyWentDown(Key::Escape)) AccountServices::Utilities::Quit::AppQuitUtility::Quit(); }
+void MenuMarketMgr::OnPlay() { ScLoading::LoadScene("ScIntroPuzzle"); }
+void MenuMarketMgr::Frame() { if (Input::KeyWentDown(Key::Escape) && !AgeGatePopUp::IsAnyOpen()) AccountServices::Utilities::Quit::AppQuitUtility::Quit(); }
 
 void InitPanel::Created()
 {
@@ -15,7 +16,6 @@ void InitPanel::Created()
     SoundMgr::PlaySoundOnCam("Sound/MozzleGenerique", 0.4f);
     if (auto* reports = ProfileContextManager::Reports()) reports->EnterMenuPage("ScIntroMarket", true);
 }
-void InitPanel::Frame() { if (auto* camera = Camera::Main()) camera->size = std::max(height, width / camera->Aspect()) / 2; }
-DESCRIBE(MenuMarketMgr, Component) { FIELDS(playButton, m_SceneToLaunch) }
+DESCRIBE(MenuMarketMgr, Component) { FIELDS(playButton) }
 DESCRIBE(InitPanel, Component) {}
 }

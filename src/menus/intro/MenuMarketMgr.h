@@ -7,18 +7,14 @@ class MenuMarketMgr : public Component {
     DESCRIBED(MenuMarketMgr)
 public:
     Ref<Touchable> playButton;
-    std::string m_SceneToLaunch = "BlockWorld";
     void OnPlay();
     void Created() override;
     void Frame() override;
 };
-// A title stands upright, sings, counts as a page in reports, and shows all its flags on a narrow screen too
+// A title stands upright, sings and counts as a page in reports
 class InitPanel : public Component {
     DESCRIBED(InitPanel)
 public:
     void Created() override;
-    void Frame() override;
-private:
-    static constexpr float height = 14.222f, width = 10.667f;          // what is seen at least
 };
 }

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/objects/Component.h"
+
+namespace Veltrix::Duvorov {
+// On the camera of a menu: on every shape of screen at least this much is seen
+class CameraFit : public Component {
+    DESCRIBED(CameraFit)
+public:
+    float m_Height = 14.222f, m_Width = 10.667f;           // in world units
+    void Created() override { Frame(); }
+    void Frame() override;
+};
+}
