@@ -138,6 +138,9 @@ void BT_Tirette::OnTouchUp()
 void BT_Tirette::ManualUpdate()
 {
     m_ActMgr.Update();
+    bool isUp = m_State == State::Up || m_State == State::GoingUp;
+    if (m_PullsDown) m_PullsDown->SetActive(isUp);
+    if (m_PullsUp) m_PullsUp->SetActive(!isUp);
     PauseGame();
 }
 void BT_Tirette::PauseGame()
@@ -152,7 +155,7 @@ void BT_Tirette::PauseGame()
 }
 DESCRIBE(BT_Tirette, Touchable)
 {
-    FIELDS(m_State, m_Menu, m_Root, m_OmbreTirette, m_BTLP, m_BottomScreen, m_CacheInput, m_CacheRunnerWinAlpha, m_RootTirette)
+    FIELDS(m_State, m_Menu, m_Root, m_OmbreTirette, m_BTLP, m_BottomScreen, m_CacheInput, m_CacheRunnerWinAlpha, m_RootTirette, m_PullsDown, m_PullsUp)
     START_ORDER(10)
 }
 }

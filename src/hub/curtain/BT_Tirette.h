@@ -18,6 +18,7 @@ public:
     Ref<SpriteRenderer> m_OmbreTirette;                    // its shadow
     Ref<BT_ListPuzzle> m_BTLP;
     Ref<SceneObject> m_BottomScreen, m_CacheInput, m_CacheRunnerWinAlpha;      // comes when the curtain rises; takes all fingers; the runner's win
+    Ref<SceneObject> m_PullsDown, m_PullsUp;               // what the tab wears: where the curtain would go
     Ref<SceneObject> m_RootTirette;                        // the tab: makes room for the panel under the curtain
     Callback m_ActOnUp;
     ActionMgr m_ActMgr;

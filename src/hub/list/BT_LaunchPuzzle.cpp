@@ -18,7 +18,14 @@ RESETS(BT_LaunchPuzzle::CurrentLevel)
 RESETS(BT_LaunchPuzzle::m_RandomChoiceOfWorldForPuzzleLock)
 
 void BT_LaunchPuzzle::Created() { if (m_PositionAsLevel == Vector3{}) m_PositionAsLevel = object().LocalPosition(); }
-void BT_LaunchPuzzle::Start() { m_ActMgr.Start(); }
+void BT_LaunchPuzzle::Start()
+{
+    if (!m_Tirette) m_Tirette = BT_Tirette::Instance;
+    if (!m_ListPuzzle) m_ListPuzzle = BT_ListPuzzle::Inst;
+    if (!m_ParseCategorie) m_ParseCategorie = BT_ParseCategories::Instance;
+    m_ActMgr.Start();
+    if (auto* tag = m_PinkRoot ? m_PinkRoot->Below<Touchable>(true) : nullptr) tag->m_TouchDown += [self = Ref<BT_LaunchPuzzle>(this)] { if (self) self->OnTouchDown(); };
+}
 
 // ---- what is seen ---------------------------------------------------------------------------------------
 void BT_LaunchPuzzle::Reset()

@@ -17,6 +17,11 @@ void BT_Coin::Created()
     m_GlobalPos = object().Position();
     m_ACoinIsInMouse = 0;
 }
+void BT_Coin::Start()
+{
+    if (!m_Purse) m_Purse = BT_Purse::Instance;
+    if (!m_ListPuzzle) m_ListPuzzle = BT_ListPuzzle::Inst;
+}
 void BT_Coin::Destroyed()
 {
     if (m_CoinIsTaken) m_ACoinIsInMouse -= value;

@@ -17,6 +17,7 @@ public:
     Vector3 m_LocalPos, m_GlobalPos;                       // at rest; at the start
     bool m_CoinIsTaken = false;
     void Created() override;
+    void Start() override;
     void Destroyed() override;
     void OnTouchDown() override;
     void OnTouchOver() override;
