@@ -170,6 +170,7 @@ void NewPerso::LookAhead()
             line->SetOn(true);
             line->to = ahead->Position() - Vector3{0.5f, 0, 0};
             if (!m_MatLine.empty()) line->material = m_MatLine[size_t(Floor(Now() * 12)) % m_MatLine.size()];
+            if (line->material) line->colour = line->material->colour;
         }
     } else {
         m_ForwardSpeedCoeff = 1.2f;

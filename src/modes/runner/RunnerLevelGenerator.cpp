@@ -20,6 +20,7 @@ void RunnerLevelGenerator::Created()
 {
     Instance = this;
     ILevelMode::Instance = this;
+    AnimMozzleWin::RunnerRuns = [] { return bool(Instance); };
     m_CoinManager = std::make_unique<Menus::CoinManager>(m_CoinPrefab, m_MenuP.get());
 }
 void RunnerLevelGenerator::Frame() { if (m_PictoDifficulty) m_PictoDifficulty->material = StarMaterial(); }

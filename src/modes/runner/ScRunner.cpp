@@ -5,6 +5,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Random.h"
 #include "foundation/actions/Tweens.h"
+#include "hub/curtain/BT_Tirette.h"
 #include "hub/purse/CoinManager.h"
 #include "modes/runner/NewPerso.h"
 #include "modes/runner/RunnerWinAnim.h"
@@ -65,6 +66,13 @@ void PassingStrip::LateFrame()
     object().SetLocalScale({scale, scale, 1});
     object().SetPosition({left - Repeat(left * share, width * scale), hangs ? camera->object().Position().y + camera->size : at.y, at.z});
 }
+void RaisedHem::LateFrame()
+{
+    using Menus::Puzzle::BT_Tirette;
+    float up = BT_Tirette::HeightOf(BT_Tirette::State::Up), down = BT_Tirette::HeightOf(BT_Tirette::State::Down), now = object().Parent()->LocalPosition().y;
+    auto at = object().LocalPosition();
+    object().SetLocalPosition({at.x, way * Clamp01((now - down) / (up - down)), at.z});
+}
 
 // ---- beside the levels --------------------------------------------------------------------------------------------
 void SousTirette::Created()
@@ -110,5 +118,6 @@ DESCRIBE(SousTirette, Component) { FIELDS(m_QuestionMark) }
 DESCRIBE(CheckTiretteState, Component) { FIELDS(target) }
 DESCRIBE(RunnerTextAutoSize, Component) {}
 DESCRIBE(TouchTrigger, Component) { FIELDS(chanceForCoins) }
+DESCRIBE(RaisedHem, Component) { FIELDS(way) }
 DESCRIBE(PassingStrip, Component) { FIELDS(share, width, keepsSize, hangs) }
 }

@@ -71,4 +71,11 @@ public:
     bool hangs = false;                                    // from the upper edge of the view
     void LateFrame() override;
 };
+// The curtain's cloth hangs a little higher while the run is shown: there the highest stars fly
+class RaisedHem : public Component {
+    DESCRIBED(RaisedHem)
+public:
+    float way = 1;
+    void LateFrame() override;
+};
 }
