@@ -127,6 +127,9 @@ TEST_F(CloudStateTest, ADamagedStateIsRefusedAndTheOldFileStays)
     Close();
     EXPECT_EQ(CoinsOf(*state->GetState()), 6);
     state->SetState(nullptr);
+    EXPECT_TRUE(Files::Exists(File()));                    // the cloud doesn't have it yet
+    state->Exchanged(*state->GetState(), "1");
+    state->SetState(nullptr);
     EXPECT_FALSE(Files::Exists(File()));
 }
 TEST_F(CloudStateTest, AnyCopyIsAheadOfADamagedSave)

@@ -1,6 +1,6 @@
 #pragma once
 #include "cloud/profiles/ProfileManager.h"
-#include "cloud/synchronization/IFactory.h"
+#include "cloud/sync/IFactory.h"
 #include "engine/base/Clock.h"
 #include "engine/base/DateTime.h"
 #include <set>

@@ -16,6 +16,7 @@ struct IDataStorageManager {
     virtual std::shared_ptr<IFullDataStorage> Get(const std::string& id) = 0;
     // A write that failed when its storage was removed is tried again later. Whoever deletes or replaces the file drops it first.
     virtual void DropFailedWrite(const std::string& id) = 0;
+    virtual bool HasFailedWrite(const std::string& id) const = 0;      // one that still waits: the file is older
 };
 
 // A storage registered under a name of its own
@@ -58,6 +59,7 @@ public:
     bool IsDirty(const std::string& id) const;
     void PersistChanges() override;
     void DropFailedWrite(const std::string& id) override { unwritten.erase(id); }
+    bool HasFailedWrite(const std::string& id) const override { return unwritten.contains(id); }
     // A missing file is a first start, a damaged one was set aside; one that can't be read is left alone, and the storage never written
     static void Load(IFullDataStorage& storage, const std::string& prefix = "DataStorageManager: ");
 private:
@@ -84,6 +86,7 @@ public:
     void PersistChanges() override { if (implementation) implementation->PersistChanges(); }
     std::shared_ptr<IFullDataStorage> Get(const std::string& id) override { return implementation ? implementation->Get(id) : nullptr; }
     void DropFailedWrite(const std::string& id) override { if (implementation) implementation->DropFailedWrite(id); }
+    bool HasFailedWrite(const std::string& id) const override { return implementation && implementation->HasFailedWrite(id); }
     void Dispose() override { relays.Clear(); }
 private:
     std::shared_ptr<IDataStorageManager> implementation;

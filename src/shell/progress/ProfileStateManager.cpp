@@ -1,5 +1,6 @@
 #include "shell/progress/ProfileStateManager.h"
 #include "engine/base/Format.h"
+#include "engine/base/Hashes.h"
 #include "engine/device/Device.h"
 #include "shell/progress/Progression.h"
 #include "shell/progress/StorageUtility.h"
@@ -13,6 +14,7 @@ using Tamboro::Profiles::Session::IProfileSessionExtensions::IsPlaying;
 using Refusal = Tamboro::Profiles::Synchronization::State::ProfileStateSynchronizationException;
 static constexpr const char *VersionKey = "data_generation", *ProgressionKey = "progression";
 static constexpr int DataFormat = 1;
+static std::string Md5Of(const ICommit& state) { return Hashes::Hex(Hashes::Md5({reinterpret_cast<const char*>(state.Data().data()), state.Data().size()})); }
 
 ProfileStateManager::ProfileStateManager(AnySession session, std::shared_ptr<AccountServices::Storage::IDataStorageManager> storages, std::shared_ptr<ITextSerializor> s)
     : profileSession(std::move(session)), dataStorageManager(std::move(storages)), serializer(std::move(s))
@@ -94,11 +96,42 @@ void ProfileStateManager::Replace(const AnyCommit& state)
 }
 void ProfileStateManager::Clear()
 {
+    auto id = Profile()->Id();
+    if (dataStorageManager->HasFailedWrite(id)) dataStorageManager->PersistChanges();
+    if (dataStorageManager->HasFailedWrite(id) || (Files::Exists(Path()) && Note().first != Md5Of(*GetState()))) {
+        commit = nullptr;
+        return Log::Info(Format("===> Profile {0} State stays: the cloud doesn't have it yet", Profile()->ToString()));
+    }
+    Delete();
+}
+void ProfileStateManager::Delete()
+{
     Log::Info(Format("===> Profile {0} State reset", Profile()->ToString()));
     commit = nullptr;
     dataStorageManager->SetEnabled(Profile()->Id(), false);            // nor does it come back
     dataStorageManager->DropFailedWrite(Profile()->Id());
     Files::Delete(Path());
+    Files::Delete(NotePath());
+}
+
+// ---- what the cloud has -------------------------------------------------------------------------------------
+std::pair<std::string, std::string> ProfileStateManager::Note() const
+{
+    if (!Files::Exists(NotePath())) return {};
+    auto text = Files::ReadText(NotePath());
+    auto line = text.find('\n');
+    return line == text.npos ? std::pair<std::string, std::string>() : std::pair(text.substr(0, line), text.substr(line + 1));
+}
+void ProfileStateManager::Exchanged(const ICommit& state, const std::string& identifier)
+{
+    Files::MakeFolder(NotePath().parent_path());
+    Files::WriteText(NotePath(), Md5Of(state) + "\n" + identifier);
+}
+int ProfileStateManager::CompareEqual(const ICommit& local, const std::string& identifier) const
+{
+    if (!Files::Exists(Path())) return 1;                  // nothing was played here yet
+    auto [md5, known] = Note();
+    return md5 != Md5Of(local) ? -1 : known != identifier ? 1 : 0;
 }
 
 // ---- which is ahead -----------------------------------------------------------------------------------------

@@ -19,6 +19,9 @@ public:
     ProfileStateManager(AnySession profileSession, std::shared_ptr<AccountServices::Storage::IDataStorageManager> dataStorageManager, std::shared_ptr<Nimbal::Persistence::ITextSerializor> serializer);
     AnyCommit GetState() override;                         // never null: a child without a file has played nothing
     void SetState(const AnyCommit& state) override;        // not while the child plays
+    void Delete() override;
+    void Exchanged(const ICommit& state, const std::string& identifier) override;
+    int CompareEqual(const ICommit& local, const std::string& identifier) const override;
     std::shared_ptr<IDisposable> Subscribe(const std::shared_ptr<Tamboro::Profiles::IObserver<ICommit>>& observer) override;
     void UpdateState(const AnyCommit& newState);
     void Dispose() override { listening.End(); }
@@ -29,6 +32,8 @@ private:
     void Clear();
     const AnyProfile& Profile() const { return profileSession->Profile(); }
     Files::Path Path() const;
+    Files::Path NotePath() const { return Path().replace_extension("cloud"); }
+    std::pair<std::string, std::string> Note() const;      // MD5 of the data that the cloud has, and their identifier there
     AnySession profileSession;
     std::shared_ptr<AccountServices::Storage::IDataStorageManager> dataStorageManager;
     std::shared_ptr<Nimbal::Persistence::ITextSerializor> serializer;

@@ -1,4 +1,4 @@
-#include "cloud/synchronization/Commit.h"
+#include "cloud/sync/Commit.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 

@@ -1,0 +1,131 @@
+#include "cloud/profiles/ProfileSynchronizers.h"
+#include "engine/content/Json.h"
+#include "engine/device/Device.h"
+#include "engine/web/Url.h"
+
+namespace Tamboro::Profiles::Synchronization {
+using enum SynchronizationState;
+using CloudStorage::MetadataHolderExtensions::GetLastModifiedDateTime;
+std::string ProfileCloudStorageExtensions::GetCloudResourcePath(const IProfile& profile, std::string_view resource)
+{
+    return Url::Encode(profile.Id()) + "/" + Device::PackageId() + "/" + std::string(resource);
+}
+
+// ---- settings ----------------------------------------------------------------------------------------
+namespace Metadata {
+using Synchronizer_ = ProfileMetadataCloudSynchronizer;
+using ProfileCloudData = Synchronizer_::ProfileCloudData;
+DESCRIBE(IProfileCloudMetadata, IProfileMetadata) {}
+DESCRIBE(ProfileCloudData) { MARKED(MixedClasses, data) }
+
+Synchronizer_::ProfileMetadataCloudSynchronizer(AnyProfile profile, Cloud cloud, Triggers triggers, Settings settings) : CloudStorageSynchronizer(profile, std::move(cloud), std::move(triggers), settings)
+{
+    listening = profile->onInternalUpdate += [this](const AnyProfile&) { OnUpdated(); };
+}
+std::string Synchronizer_::RemoteResourcePath() const { return ProfileCloudStorageExtensions::GetCloudResourcePath(*Entity(), "metadata"); }
+AnyCommit Synchronizer_::CommitAt(DateTime time) const
+{
+    ProfileCloudData entries;
+    for (auto& entry : Entity()->Metadata()) if (auto cloud = std::dynamic_pointer_cast<IProfileCloudMetadata>(entry)) entries.data.push_back(cloud);
+    auto text = ToJson(entries, JsonForm::Save);
+    CloudStorage::MetadataMap metadata;
+    metadata["last-modified"] = time.ToText();
+    metadata["data_format_int"] = "1";
+    metadata["app_version"] = Device::AppVersion();
+    return std::make_shared<Commit>(Bytes(text.begin(), text.end()), metadata);
+}
+AnyCommit Synchronizer_::GetLocal() { return commit ? commit : commit = CommitAt(DateTime()); }     // who has seen no change takes any copy
+// A change here is ahead of the version that it replaces, whatever the clocks say
+void Synchronizer_::OnUpdated()
+{
+    auto epsilon = TimeSpan::Seconds(dateTimeEpsilon);
+    auto now = DateTime::UtcNow() + epsilon, previous = GetLastModifiedDateTime(*GetLocal());
+    commit = CommitAt(now < previous ? previous + epsilon : now);
+}
+Task<> Synchronizer_::SetLocal(AnyCommit pulled, CancellationToken)
+{
+    auto entries = FromJson<ProfileCloudData>(std::string(pulled->Data().begin(), pulled->Data().end()), JsonForm::Save);
+    auto& all = Entity()->Metadata();
+    std::erase_if(all, [](auto& entry) { return !entry || std::dynamic_pointer_cast<IProfileCloudMetadata>(entry); });
+    for (auto& entry : entries.data) if (entry) all.push_back(entry);
+    commit = pulled;
+    co_return;
+}
+// From now on the store's time counts, or the stamp ahead of the clock would win over what others send meanwhile
+void Synchronizer_::Exchanged(const AnyCommit& local, const CloudStorage::IMetadataHolder& stored)
+{
+    known = CloudStorage::MetadataHolderExtensions::GetIdentifier(stored);
+    if (commit != local) return;                           // changed again since
+    auto metadata = local->Metadata();
+    metadata["last-modified"] = CloudStorage::MetadataHolderExtensions::GetLastModified(stored);
+    commit = std::make_shared<Commit>(local->Data(), metadata);
+}
+void Synchronizer_::Release()
+{
+    CloudStorageSynchronizer<>::Release();
+    listening.End();
+}
+AnyProfileSynchronizer ProfileDataSynchronizerFactory::Create(AnyProfile profile)
+{
+    auto triggers = triggerFactory->Create();
+    return std::make_shared<ProfileMetadataCloudSynchronizer>(profile, cloud, triggers, settingsFactory->Create());
+}
+}
+
+// ---- the game -------------------------------------------------------------------------------------------
+namespace State {
+std::string ProfileStateCloudSynchronizer::RemoteResourcePath() const { return ProfileCloudStorageExtensions::GetCloudResourcePath(*Entity(), "state"); }
+Task<> ProfileStateCloudSynchronizer::SetLocal(AnyCommit commit, CancellationToken)
+{
+    try { StateManager->SetState(commit); }
+    catch (const ProfileStateSynchronizationException&) { throw SynchronizationException(State() == Faulted ? None : State(), std::current_exception()); }
+    co_return;
+}
+void ProfileStateCloudSynchronizer::Exchanged(const AnyCommit& local, const CloudStorage::IMetadataHolder& stored)
+{
+    StateManager->Exchanged(*local, CloudStorage::MetadataHolderExtensions::GetIdentifier(stored));
+}
+void ProfileStateCloudSynchronizer::Release()
+{
+    CloudStorageSynchronizer<>::Release();
+    StateManager->Dispose();
+}
+void ProfileStateCloudSynchronizer::Dispose()
+{
+    CloudStorageSynchronizer<>::Release();
+    StateManager->SetState(nullptr);
+    StateManager->Dispose();
+}
+AnyProfileSynchronizer ProfileStateSynchronizerFactory::Create(AnyProfile profile)
+{
+    auto storage = storageFactory->Create(profile);
+    auto triggers = triggerFactory->Create();
+    return std::make_shared<ProfileStateCloudSynchronizer>(profile, storage, cloud, triggers, settingsFactory->Create());
+}
+}
+
+// ---- the nickname ------------------------------------------------------------------------------------------
+namespace Service {
+ProfileServiceSynchronizer::ProfileServiceSynchronizer(AnyProfile profile, std::shared_ptr<IProfileService> service, Triggers triggers, DebugSettings debugSettings)
+    : SynchronizerBase(profile, std::move(triggers), debugSettings), service(std::move(service)), cachedNickname(profile->Nickname()) {}
+Task<SynchronizationState> ProfileServiceSynchronizer::SynchronizeState(SynchronizationState from, int, CancellationToken token)
+{
+    if (from == Faulted) from = fault ? fault->State : None;
+    if (from == Synchronized && cachedNickname != Entity()->Nickname()) {
+        co_await service->Update(Entity(), token);
+        token.ThrowIfCancelled();
+        cachedNickname = Entity()->Nickname();
+    } else {
+        auto known = co_await service->Get(Entity()->Id(), token);
+        Entity()->SetNickname(known->Nickname());
+        cachedNickname = known->Nickname();
+    }
+    co_return Synchronized;
+}
+AnyProfileSynchronizer ProfileServiceSynchronizerFactory::Create(AnyProfile profile)
+{
+    auto triggers = triggerFactory->Create();
+    return std::make_shared<ProfileServiceSynchronizer>(profile, profileService, triggers, settingsFactory->Create());
+}
+}
+}
