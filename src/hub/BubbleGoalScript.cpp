@@ -80,7 +80,7 @@ void BubbleGoalScript::Tilt()
     auto* actions = NumSceneDirectoryServices::Actions();
     if (!actions) return;
     auto grow = [self = Ref(this)](float size) { if (self) self->object().SetLocalScale({size, size, size}); };
-    actions->Add(InOrder({Tween(BounceEaseOut, 1, 1.5f, 1, grow), Tween(QuadEaseOut, 1.5f, 1, 1, grow)}));
+    actions->Add(InOrder({Tween(BounceEaseOut, 1.0f, 1.5f, 1, grow), Tween(QuadEaseOut, 1.5f, 1.0f, 1, grow)}));
 }
 DESCRIBE(BubbleGoalScript, Component) { FIELDS(m_BG) }
 }

@@ -24,14 +24,4 @@ inline Action Together(const std::vector<Action>& all)
     for (auto& action : all) parallel->AddAction(action);
     return parallel;
 }
-inline Action Tween(InterpolateFct::Equations eq, float from, float to, float seconds, std::function<void(float)> show)
-{
-    auto tween = std::make_shared<ActionInterpolate>(eq, from, to, seconds);
-    tween->m_UpdateValue += [t = tween.get(), show = std::move(show)] { show(t->GetValue()); };
-    return tween;
-}
-inline Action Tween(InterpolateFct::Equations eq, Vector2 from, Vector2 to, float seconds, std::function<void(Vector2)> show)
-{
-    return Tween(eq, 0, 1, seconds, [from, to, show = std::move(show)](float t) { show(from + (to - from) * t); });       // some curves swing past the end
-}
 }
