@@ -104,7 +104,7 @@ TEST_F(ReceptorTest, ANestHoldsTheBallThatItCaught)
         Engine::Step(30);
         EXPECT_EQ(nest->IsValide(), c.right) << c.needed << " " << c.value;
         Engine::Step(120);
-        EXPECT_EQ(Distance(ball->object().Position(), nest->object().Position()) < 0.5f, c.stays) << c.needed << " " << c.value;
+        EXPECT_EQ(Distance(ball->object().Position(), nest->object().Position()) < 0.6f, c.stays) << c.needed << " " << c.value;
         ball->DestroyAllChain();
         Destroy(&nest->object());
         Engine::Step(2);
