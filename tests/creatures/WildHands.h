@@ -58,7 +58,7 @@ protected:
     void Note(const char* what, Vector2 a, Vector2 b = {}) { history += std::string(what) + " " + std::to_string(a.x) + " " + std::to_string(a.y) + " -> " + std::to_string(b.x) + " " + std::to_string(b.y) + "\n"; }
     void Act()
     {
-        Vector2 from = OnACreature(), to = random.Int(0, 3) ? OnACreature() : Somewhere();
+        Vector2 from = !places.empty() && random.Int(0, 4) == 0 ? Somewhere() : OnACreature(), to = random.Int(0, 3) ? OnACreature() : Somewhere();
         switch (random.Int(0, 6)) {
         case 0:
             Note("tap", from);
