@@ -9,6 +9,7 @@
 #include "sandbox/accessories/Accessoire.h"
 #include "sandbox/devices/HandOver.h"
 #include "sandbox/props/MovableProps.h"
+#include "sandbox/receptors/CatchAbove.h"
 #include "shell/ProfileContextManager.h"
 
 namespace Veltrix::Duvorov::Core::Furniture::Cardinette {
@@ -99,6 +100,18 @@ void CardiDropArea::Frame()
     auto scale = zone->LocalScale();
     zone->SetLocalScale({scale.x, m_NewCoeff / m_InitCoeff * 0.5319149f, scale.z});
 }
+void CardiDropArea::PhysicsStep()
+{
+    if (!m_PartUp) return;
+    auto rim = m_PartUp->Position() + Vector3{0, 0.5f, 0};
+    auto draw = [&](Touchable& thing) {
+        auto *body = thing.object().Get<Body>();
+        auto* solid = thing.object().Get<Collider>();
+        if (body && solid && !thing.IsHold()) CatchAbove(rim, *body, {thing.object().Position().x, solid->WorldBounds().min.y, 0});
+    };
+    for (auto* thing : WorldContent::All<MovableItem>()) draw(*thing);
+    for (auto* thing : WorldContent::All<Accessoire::Accessoire>()) draw(*thing);
+}
 void CardiDropArea::Clean()
 {
     Clean_LL(m_LOwned);
@@ -108,7 +121,7 @@ void CardiDropArea::Clean_LL(const std::vector<Ref<SceneObject>>& thrown) const
 {
     for (auto& thing : thrown) if (thing) {
         thing->Move({0, m_NewCoeff * object().Parent()->Parent()->Scale().y + 1, 0});
-        float aside = Random::Shared().Float(0.1f, 0.5f) * (Random::Shared().Int(0, 2) ? 500.0f : -500.0f);      // never back into the glass
+        float aside = Random::Shared().Float(0.2f, 0.5f) * (Random::Shared().Int(0, 2) ? 500.0f : -500.0f);      // never back into the glass
         if (auto* body = thing->Get<Body>()) body->AddForce({aside, 500});
     }
 }
