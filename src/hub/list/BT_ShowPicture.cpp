@@ -75,12 +75,6 @@ void BT_ShowPicture::Run(Duvorov::Action action)
     m_LAction.push_back(action);
     if (auto* actions = NumSceneDirectoryServices::Actions()) actions->Add(action); else action->Abort();
 }
-static std::shared_ptr<ActionInterpolateVec3> Tween(InterpolateFct::Equations how, Vector3 from, Vector3 to, float seconds, std::function<void(Vector3)> set)
-{
-    auto tween = std::make_shared<ActionInterpolateVec3>(how, from, to, seconds);
-    tween->m_UpdateValue += [set = std::move(set), t = tween.get()] { set(t->GetValue()); };
-    return tween;
-}
 void BT_ShowPicture::ScaleMe(SceneObject& o, Vector3 from, Vector3 to, float seconds, InterpolateFct::Equations how, float delay, std::function<void()> then)
 {
     auto serie = std::make_shared<ActionSerie>();

@@ -1,7 +1,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Camera.h"
-#include "foundation/actions/Tweens.h"
+#include "foundation/actions/Sequences.h"
 #include "foundation/sound/SoundMgr.h"
 #include "foundation/widgets/Layout.h"
 #include "hub/curtain/BT_Tirette.h"
@@ -17,33 +17,9 @@ using enum InterpolateFct::Equations;
 
 // ---- small steps -----------------------------------------------------------------------------------
 static Action OneFrame() { return std::make_shared<ActionDelegate>(); }
-static Action While(std::function<bool()> f)
-{
-    auto wait = std::make_shared<ActionDelegate>();
-    wait->DoActionEvent += std::move(f);
-    return wait;
-}
-static Action Sound(std::string name, float volume = 0.4f) { return ActionDelegate::AtStart([=] { SoundMgr::PlaySoundOnCam("Sound/" + name, volume); }); }
-static Action Tween(InterpolateFct::Equations how, float from, float to, float seconds, std::function<void(float)> set)
-{
-    auto tween = std::make_shared<ActionInterpolate>(how, from, to, seconds);
-    tween->m_UpdateValue += [set = std::move(set), t = tween.get()] { set(t->GetValue()); };
-    return tween;
-}
+static Action Sound(std::string name, float volume = 0.4f) { return Then([=] { SoundMgr::PlaySoundOnCam("Sound/" + name, volume); }); }
 static Action Scale(const Ref<SceneObject>& o, InterpolateFct::Equations how, float from, float to, float seconds) { return Tween(how, from, to, seconds, [o](float s) { if (o) o->SetLocalScale({s, s, 1}); }); }
-static Action Turn(const Ref<SceneObject>& o, float degrees, InterpolateFct::Equations how, float seconds) { return Tween(how, 0, degrees, seconds, [o](float a) { if (o) o->SetLocalRotation({0, 0, a}); }); }
-static std::shared_ptr<ActionSerie> Serie(std::initializer_list<Action> steps)
-{
-    auto serie = std::make_shared<ActionSerie>();
-    for (auto& step : steps) serie->AddAction(step);
-    return serie;
-}
-static std::shared_ptr<ActionParallel> Together(std::initializer_list<Action> steps)
-{
-    auto all = std::make_shared<ActionParallel>();
-    for (auto& step : steps) all->AddAction(step);
-    return all;
-}
+static Action Turn(const Ref<SceneObject>& o, float degrees, InterpolateFct::Equations how, float seconds) { return Tween(how, 0.0f, degrees, seconds, [o](float a) { if (o) o->SetLocalRotation({0, 0, a}); }); }
 static void SetAlpha(const Ref<SceneObject>& star, float alpha) { if (star) for (auto* r : star->AllBelow<SpriteRenderer>(true)) r->OwnMaterial().colour = {1, 1, 1, alpha}; }
 static void LetLoose(SceneObject& o)                       // from the camera's size: it gets one of its own
 {
@@ -69,8 +45,8 @@ void BT_ListPuzzle::PuzzleIsDone(const std::string& _filename, bool _pzl, bool _
         if (isRunner) for (auto& star : shown) if (star) star->SetLocalScale({1, 1, 1});
         if (!isRunner && !shown.empty()) SetAlpha(shown.back(), 0);
         all->AddAction(While([tab = m_Tirette] { return tab && !tab->IsFullDown; }));
-        if (!isRunner) all->AddAction(std::make_shared<ActionInsertAction>([this] { return AddNewStar(); }));
-        if (stars == 3) all->AddAction(std::make_shared<ActionInsertAction>([this] { return GrowStars(); }));
+        if (!isRunner) all->AddAction(Later([this] { return AddNewStar(); }));
+        if (stars == 3) all->AddAction(Later([this] { return GrowStars(); }));
     }
     auto finished = [&](std::vector<Ref<SpriteRenderer>>& links, int number, std::vector<int> slots) {
         auto link = number < int(links.size()) ? links[size_t(number)] : nullptr;
@@ -79,24 +55,24 @@ void BT_ListPuzzle::PuzzleIsDone(const std::string& _filename, bool _pzl, bool _
         if (link) all->AddAction(ActAppearLink(*link));
     };
     if (_line) finished(m_PZLLinkH, i / 3, GetBroIndex(_filename, true, false, false));
-    if (_line && _colonne) all->AddAction(std::make_shared<ActionWait>(0.5f));
+    if (_line && _colonne) all->AddAction(Wait(0.5f));
     if (_colonne) finished(m_PZLLinkV, i % 3, GetBroIndex(_filename, false, true, false));
     if (stars == 3 && IsPerfectPage(i)) {
-        auto turning = Together({Sound("MENU_Bonus_Line")});
-        for (auto& slot : m_AStar) for (auto& star : slot) turning->AddAction(Turn(star, 360, QuadEaseIn, 0.5f));
-        all->AddAction(turning);
+        std::vector<Action> turning{Sound("MENU_Bonus_Line")};
+        for (auto& slot : m_AStar) for (auto& star : slot) turning.push_back(Turn(star, 360, QuadEaseIn, 0.5f));
+        all->AddAction(Together(turning));
         if (!GetFinaleName(4).empty()) for (int burst = 0; burst < 2; ++burst) {
-            all->AddAction(std::make_shared<ActionWait>(0.1f));
+            all->AddAction(Wait(0.1f));
             all->AddAction(ComputeActPuzzleCoin(4, true, 6));
         }
     }
     if (_page) {
-        if (_colonne) all->AddAction(std::make_shared<ActionWait>(0.5f));
+        if (_colonne) all->AddAction(Wait(0.5f));
         all->AddAction(Bonus(GetBroIndex(_filename, false, false, true), 3));
     }
     all->AddAction(OneFrame());
     if (auto& picture = BT_ShowPicture::Instance; eyeappear && picture) all->AddAction(picture->OnAppear());
-    if (showtuto) all->AddAction(ActionDelegate::AtStart([] { if (auto& hand = INextChapterHand::Instance) hand->Go(); }));
+    if (showtuto) all->AddAction(Then([] { if (auto& hand = INextChapterHand::Instance) hand->Go(); }));
     m_ActMgr.Add(all);
 }
 // All blocks of a finished row squash, and coins pop out of its middle
@@ -104,9 +80,9 @@ Action BT_ListPuzzle::Bonus(const std::vector<int>& slots, int coins)
 {
     std::vector<int> filled;
     for (int slot : slots) if (!GetFinaleName(slot).empty()) filled.push_back(slot);
-    auto all = Together({Sound("MENU_Bonus_Line")});
-    for (size_t k = 0; k < filled.size(); ++k) all->AddAction(ComputeActPuzzleCoin(filled[k], k == (filled.size() - 1) / 2, coins));
-    return all;
+    std::vector<Action> all{Sound("MENU_Bonus_Line")};
+    for (size_t k = 0; k < filled.size(); ++k) all.push_back(ComputeActPuzzleCoin(filled[k], k == (filled.size() - 1) / 2, coins));
+    return Together(all);
 }
 bool BT_ListPuzzle::IsPerfectPage(int exceptSlot) const
 {
@@ -123,8 +99,8 @@ Action BT_ListPuzzle::ComputeActPuzzleDone(int _index)
 {
     if (!Button(_index)) return OneFrame();
     Ref<SceneObject> button = &Button(_index)->object();
-    return Serie({ActionDelegate::AtStart([button] { if (button) button->SetLocalScale({0, 0, 1}); }),
-                  While([tab = m_Tirette] { return tab && tab->m_State != IBT_Tirette::State::Down; }), std::make_shared<ActionWait>(0.25f),
+    return InOrder({Then([button] { if (button) button->SetLocalScale({0, 0, 1}); }),
+                  While([tab = m_Tirette] { return tab && tab->m_State != IBT_Tirette::State::Down; }), Wait(0.25f),
                   Together({Scale(button, BounceEaseOut, 0, 1, 1), Turn(button, 1080, QuadEaseOut, 1), Sound(Format("MOZZLE_REACTION_YEAH_0{0}", Random::Shared().Int(1, 4)), 1)})});
 }
 Action BT_ListPuzzle::AddNewStar()
@@ -145,9 +121,9 @@ Action BT_ListPuzzle::AddNewStar()
     auto goal = target->Scale();
     auto place = std::make_shared<ActionInterpolateVec>(ExpoEaseOut, Vector2{from.x, from.y}, Vector2{to.x, to.y}, 0.75f);
     place->m_UpdateValue += [star, z = to.z - 0.5f, p = place.get()] { if (star) star->SetPosition(WithZ(p->GetValue(), z)); };
-    return Serie({Together({Tween(BounceEaseOut, size, goal.x, 0.75f, [star](float s) { if (star) star->SetLocalScale({s, s, 1}); }), place,
-                            Tween(QuadEaseIn, 0, 1, 0.35f, [star](float a) { SetAlpha(star, a); }), Turn(star, 360, QuadEaseIn, 0.75f), Sound("MENU_Add_Star")}),
-                  ActionDelegate::AtStart([star, target] {
+    return InOrder({Together({Tween(BounceEaseOut, size, goal.x, 0.75f, [star](float s) { if (star) star->SetLocalScale({s, s, 1}); }), place,
+                            Tween(QuadEaseIn, 0.0f, 1.0f, 0.35f, [star](float a) { SetAlpha(star, a); }), Turn(star, 360, QuadEaseIn, 0.75f), Sound("MENU_Add_Star")}),
+                  Then([star, target] {
                       SetAlpha(target, 1);
                       Destroy(star);
                   })});
@@ -155,28 +131,27 @@ Action BT_ListPuzzle::AddNewStar()
 Action BT_ListPuzzle::GrowStars()
 {
     int i = GetIndex(lastLevelWon);
-    auto all = Together({OneFrame()});
-    if (i < 0 || i >= LEVELS_PER_PAGE) return all;
-    for (auto& star : m_AStar[size_t(i)]) {
+    std::vector<Action> all{OneFrame()};
+    for (auto& star : i < 0 || i >= LEVELS_PER_PAGE ? std::vector<Ref<SceneObject>>() : m_AStar[size_t(i)]) {
         if (!star) continue;
         LetLoose(*star);
         float s = star->LocalScale().x;
-        all->AddAction(Serie({Scale(star, BounceEaseOut, s, 2 * s, 0.5f), Scale(star, QuadEaseIn, 2 * s, s, 0.3f)}));
+        all.push_back(InOrder({Scale(star, BounceEaseOut, s, 2 * s, 0.5f), Scale(star, QuadEaseIn, 2 * s, s, 0.3f)}));
     }
-    return all;
+    return Together(all);
 }
 Action BT_ListPuzzle::ComputeActPuzzleCoin(int _index, bool _coin, int _nbrCoin)
 {
     if (!Button(_index)) return OneFrame();
     Ref<SceneObject> button = &Button(_index)->object();
-    auto pops = Serie({std::make_shared<ActionWait>(0.1f)});
+    std::vector<Action> pops{Wait(0.1f)};
     if (_coin) {
         BT_Purse::Expect(_nbrCoin);                        // the child's from now on
-        pops->AddAction(ActionDelegate::AtStart([this, name = GetFinaleName(_index)] { lastLevelWon = name; }));
-        for (int n = 0; n < _nbrCoin; ++n) pops->AddAction(std::make_shared<ActionInsertAction>([this] { return PlopCoin(); }));
-        pops->AddAction(ActionDelegate::AtStart([this, won = lastLevelWon] { lastLevelWon = won; }));
+        pops.push_back(Then([this, name = GetFinaleName(_index)] { lastLevelWon = name; }));
+        for (int n = 0; n < _nbrCoin; ++n) pops.push_back(Later([this] { return PlopCoin(); }));
+        pops.push_back(Then([this, won = lastLevelWon] { lastLevelWon = won; }));
     }
-    return Serie({Scale(button, ExpoEaseOut, 1, 0.15f, 0.4f), Together({Scale(button, BounceEaseOut, 0.15f, 1, 0.15f), pops})});
+    return InOrder({Scale(button, ExpoEaseOut, 1, 0.15f, 0.4f), Together({Scale(button, BounceEaseOut, 0.15f, 1, 0.15f), InOrder(pops)})});
 }
 Action BT_ListPuzzle::PlopCoin()
 {
@@ -194,10 +169,10 @@ Action BT_ListPuzzle::PlopCoin()
     coin->SetValue(1);
     float size = m_Purse ? m_Purse->CoinScale() : 1;
     made->SetLocalScale({0, 0, 1});
-    return Serie({Scale(made, BounceEaseOut, 0, size, 0.25f), std::make_shared<ActionWait>(0.15f), ActionDelegate::AtStart([menu = m_MP, coin] { if (menu && coin) menu->AddCoin(*coin); })});
+    return InOrder({Scale(made, BounceEaseOut, 0, size, 0.25f), Wait(0.15f), Then([menu = m_MP, coin] { if (menu && coin) menu->AddCoin(*coin); })});
 }
 Action BT_ListPuzzle::ActAppearLink(SpriteRenderer& link)
 {
-    return Tween(SineEaseIn, 0, 0.5f, 0.3f, [l = Ref<SpriteRenderer>(&link)](float a) { if (l) SetSpriteAlpha(*l, a); });
+    return Tween(SineEaseIn, 0.0f, 0.5f, 0.3f, [l = Ref<SpriteRenderer>(&link)](float a) { if (l) SetSpriteAlpha(*l, a); });
 }
 }

@@ -96,6 +96,7 @@ void BT_Purse::ShowCoins(int column, int count)
 DESCRIBE(BT_Purse, Component)
 {
     FIELDS(m_LCoin1, m_LCoin10, m_LCoin100, m_LCoin1000, m_LCoin10000, m_LCoin100000, m_APurse, m_AText, m_DecalYBetweenCoins, m_DecalZBetweenCoins)
+    PROPERTY(Coins, SetCoins)
     START_ORDER(-40)
 }
 }

@@ -1,0 +1,152 @@
+#include "engine/base/Files.h"
+#include "hub/HubRoom.h"
+#include <algorithm>
+
+namespace Veltrix::Duvorov::Core::Menus::Puzzle {
+DESCRIBE(GameBehind, Component) {}
+using State = IBT_Tirette::State;
+
+class PurseTest : public HubRoom {
+protected:
+    // A level that costs so much, its page turned to
+    std::string LevelFor(int price)
+    {
+        for (size_t page = 0; page < List().shownCategories.size(); ++page) for (auto& entry : List().shownCategories[page].m_LOnePuzzle)
+            if (entry && entry->m_Price == price) { TurnTo(int(page)); return entry->m_Filename; }
+        ADD_FAILURE() << "no level costs " << price;
+        return "";
+    }
+    static Vector2 Button(const std::string& level) { return Pixels(List().m_LBTLaunchPzl[size_t(List().GetIndex(level))]->object().Position()); }
+    static Vector2 Coin(int column) { return Pixels(("Columns/Column" + std::to_string(column) + "/Top").c_str()); }
+    static std::string SaveFile() { return Files::ReadText(Files::DataFolder() / "data" / ("profile_" + ProfileContextManager::Instance->Profile->Id() + ".json")); }
+};
+
+TEST_F(PurseTest, FiveCoinsOpenALevelForFive)
+{
+    Open(9);
+    auto level = LevelFor(5);
+    auto s = List().GetStatus(level);
+    for (int left : {4, 3, 2, 1, 0}) {
+        Drag(Coin(0), Button(level));
+        EXPECT_EQ(s->m_CurrentPrice, left);
+        Engine::Step(70);
+        auto& text = List().m_LBTLaunchPzl[size_t(List().GetIndex(level))]->m_TxtPrice->text;
+        EXPECT_EQ(text, left ? std::to_string(left) : "");
+    }
+    EXPECT_EQ(Profile().Coins(), 4);
+    Tap(Button(level));
+    EXPECT_EQ(static_cast<GameBehind&>(*ILevelMode::Instance).level, level);
+    EXPECT_EQ(Profile().Coins(), 4);
+}
+TEST_F(PurseTest, WhoLeavesWhilePayingHasAllCoinsAgain)
+{
+    Open(9);
+    auto level = LevelFor(5);
+    for (int i = 0; i < 3; ++i) { Drag(Coin(0), Button(level)); Engine::Step(60); }
+    EXPECT_EQ(Profile().Coins(), 6);
+    LoadScene("ScIntroMarket");
+    Engine::Step(30);
+    Enter();
+    EXPECT_EQ(Profile().Coins(), 9);
+    EXPECT_EQ(List().GetStatus(level)->m_CurrentPrice, 5);
+}
+TEST_F(PurseTest, ATenPaysAndChangeComesBack)
+{
+    Open(12);
+    auto level = LevelFor(5);
+    Drag(Coin(1), Button(level));
+    Engine::Step(150);
+    EXPECT_EQ(Profile().Coins(), 7);
+    EXPECT_EQ(List().GetStatus(level)->m_CurrentPrice, 0);
+}
+TEST_F(PurseTest, ACoinDroppedBesideComesBack)
+{
+    Open(10);
+    EXPECT_EQ(BT_Purse::Instance->OnTheWay(), 0);
+    Input::PressFinger(1, Coin(1));
+    Engine::Step(3);
+    EXPECT_EQ(Profile().Coins(), 0);
+    EXPECT_EQ(BT_Coin::m_ACoinIsInMouse, 10);
+    EXPECT_TRUE(::Find("Columns/Column1")->IsActive());    // the held coin keeps its place
+    Input::LiftFinger(1);
+    Engine::Step(90);
+    EXPECT_EQ(Profile().Coins(), 10);
+}
+// A reward is the child's from the moment it pops
+TEST_F(PurseTest, CoinsInTheAirAreSavedAtAPauseAndWhenTheSceneIsLeft)
+{
+    Open(2);
+    auto coins = std::make_unique<CoinManager>(Content::Load<Template>("Prefab/Coin"), &*List().m_MP);
+    coins->PlopCoin(23, {0, 6, 1});
+    EXPECT_EQ(coins->GetNbCoin(), 5);                      // two tens and three ones
+    Engine::Step(5);
+    coins->GetAll();
+    Engine::Step(3);
+    Engine::Pause(true);
+    EXPECT_NE(SaveFile().find("\"m_money\":25"), std::string::npos);
+    Engine::Pause(false);
+    Engine::Step();
+    EXPECT_LT(Profile().Coins(), 25);                      // they still fly
+    Engine::Step(120);
+    EXPECT_EQ(Profile().Coins(), 25);
+    coins->PlopCoin(7, {0, 6, 1});
+    Engine::Step(5);
+    coins.reset();
+    LoadScene("ScIntroMarket");
+    Engine::Step(30);
+    EXPECT_EQ(Profile().Coins(), 32);
+}
+TEST_F(PurseTest, RewardsPopAsFewCoins)
+{
+    Open(0);
+    CoinManager coins(Content::Load<Template>("Prefab/Coin"), &*List().m_MP);
+    struct { int count; std::vector<int> popped; } cases[] = {{14, std::vector<int>(14, 1)}, {15, {1, 1, 1, 1, 1, 10}}, {1234, {1, 1, 1, 1, 10, 10, 10, 100, 100, 1000}}, {0, {}}, {-3, {}}};
+    for (auto& [count, popped] : cases) {
+        coins.PlopCoin(count, {0, 6, 1});
+        std::vector<int> values;
+        for (auto& c : coins.coins) values.push_back(c->m_Value);
+        EXPECT_EQ(values, popped) << count;
+        coins.DestroyAllCoins();
+    }
+    EXPECT_EQ(Profile().Coins(), 14 + 15 + 1234);
+}
+
+// Wild hands on everything that the curtain has: no coin is made, none is lost
+TEST_F(PurseTest, CoinsAreConserved)
+{
+    Open(57);
+    TurnTo(1);
+    Random chance(21);
+    auto total = [&] {
+        int sum = Profile().Coins() + BT_Purse::Instance->OnTheWay();
+        for (auto& category : List().shownCategories) for (auto& entry : category.m_LOnePuzzle) if (entry) sum += entry->m_Price - List().GetStatus(entry->m_Filename)->m_CurrentPrice;
+        return sum;
+    };
+    auto anywhere = [&]() -> Vector2 {
+        switch (chance.Int(0, 8)) {
+        case 0: case 1: case 2: return Coin(chance.Int(0, 2));
+        case 3: case 4: return Pixels(List().m_LBTLaunchPzl[size_t(chance.Int(0, 9))]->object().Position());
+        case 5: return Pixels("Handle");
+        case 6: return Pixels(chance.Int(0, 2) ? "Left" : "Right");
+        default: return {chance.Float(0, 768), chance.Float(0, 1024)};
+        }
+    };
+    int played = 0;
+    for (int i = 0; i < 500; ++i) {
+        int finger = chance.Int(1, 3);                     // a second one comes now and then
+        Input::PressFinger(finger, anywhere());
+        Engine::Step(chance.Int(1, 4));
+        for (int moves = chance.Int(0, 4); moves > 0; --moves) { Input::MoveFinger(finger, anywhere()); Engine::Step(chance.Int(1, 6)); }
+        if (chance.Int(0, 12)) Input::LiftFinger(finger);
+        Engine::Step(chance.Int(1, 30));
+        ASSERT_EQ(total(), 57) << "after touch " << i;
+        if (BT_Tirette::Instance->m_State == State::Up) { BT_Tirette::Instance->SetState(State::Down); ++played; }
+    }
+    for (int finger : {1, 2}) Input::LiftFinger(finger);
+    Engine::Step(200);
+    EXPECT_EQ(total(), 57);
+    EXPECT_EQ(BT_Purse::Instance->OnTheWay(), 0);
+    EXPECT_GT(played, 3);
+    EXPECT_GT(std::ranges::count_if(List().status->levels, [](auto& s) { return List().GetPtoPrice(s->m_Filename) > 0 && s->m_CurrentPrice == 0; }), 1);
+}
+}
