@@ -42,8 +42,7 @@ void BT_CameraScroll::Frame()
     Vector3 step{-m_Speed, 0, 0};
     if (IsHold()) FloorScrollScript::move(step, false);
     auto* inventory = BT_Progression::Instance.get();
-    if (!inventory) return;
-    bool shown = !inventory->isOpen && std::fabs(FloorScrollScript::move(step, true).x) >= 0.05f;
+    bool shown = !(inventory && inventory->isOpen) && std::fabs(FloorScrollScript::move(step, true).x) >= 0.05f;
     ShowOnly(object(), shown);
 }
 DESCRIBE(BT_CameraScroll, Touchable) { FIELDS(m_Speed) }
