@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Numbers.h"
 #include "engine/objects/Component.h"
 
 namespace Veltrix::Duvorov {
@@ -10,4 +11,5 @@ public:
     void Created() override { Frame(); }
     void Frame() override;
 };
+Vector3 PointerInView();                                   // 0 to 1 over the main camera's view
 }

@@ -25,6 +25,7 @@ protected:
     {
         std::string lost;
         auto reach = FindAll<WorldBorder>().front()->Reach();
+        reach.height += 0.6f;                              // a ball of which half looks in at the upper edge can still be taken
         for (auto* item : Items()) {
             auto* ball = dynamic_cast<BT_Ball_Item*>(item);
             auto at = item->object().Position();
@@ -119,6 +120,7 @@ TEST_F(ConservationTest, NothingIsWonOrLost)
             Act();
             if (i % 4) continue;
             Settle(60);
+            for (int pause = 0; pause < 5 && !OutOfReach().empty(); ++pause) Settle(60);       // one may ride on a tower that is still falling
             if (Total() == total && OutOfReach().empty()) { history.clear(); before = World(); continue; }
             ADD_FAILURE() << total << " became " << Total() << ", out of reach: " << OutOfReach() << "\n" << before << "\n" << World() << "\n" << history;
             return;

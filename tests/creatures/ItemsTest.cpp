@@ -105,6 +105,9 @@ TEST_F(ItemsTest, AWrittenNumberStaysWhereItIsPutDown)
         EXPECT_LT(Distance(ball->object().Position().XY(), to), 0.5f) << value << " " << way;
         EXPECT_EQ(World(), "(" + std::to_string(value) + ")");
     }
+    auto* flame = NumFactory::Instance().Create<BT_Ball_Item>(300, {0, 11, 0}, true);      // where it was made, too
+    Engine::Step(120);
+    EXPECT_LT(Distance(flame->object().Position().XY(), {0, 11}), 0.5f);
 }
 TEST_F(ItemsTest, ABlobRegroupsAcrossPlaces)
 {

@@ -22,5 +22,7 @@ TEST_F(CatalogueTest, EveryItemHasItsPlace)
     EXPECT_TRUE(levels.IsItemAFolder(30) && levels.IsItemALevel(31) && !levels.IsItemALevel(8));
     EXPECT_EQ(levels.GetItems("ALL").size(), 42u);
     EXPECT_TRUE(levels.GetItems("Number Sense <= 10 (Addition Rods)").empty());
-    EXPECT_EQ(std::ranges::count_if(levels.items, [](auto& item) { return item.level && *item.level; }), 61);
+    std::vector<std::string> missing;
+    for (auto& item : levels.items) if (item.level && !*item.level) missing.push_back(item.level->Name());
+    EXPECT_EQ(missing, (std::vector<std::string>{"Lvl_Sandbox_PositionTool", "Lvl_CookieIsland"}));
 }

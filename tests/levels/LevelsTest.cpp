@@ -1,5 +1,6 @@
 #include "creatures/BlockWorldTest.h"
 #include "creatures/services/ScLoading.h"
+#include "creatures/world/WorldParts.h"
 #include "engine/device/Sound.h"
 #include "engine/drawing/Screen.h"
 #include "levels/LevelGenerator.h"
@@ -36,19 +37,19 @@ protected:
 TEST_F(LevelsTest, EachIsSolvedWhenEveryReceptorHasWhatItWaitsFor)
 {
     auto& levels = LevelGenerator::Instance();
-    int played = 0;
+    bool first = true;
     for (auto& item : levels.items) {
         if (!item.level || !*item.level) continue;
         SCOPED_TRACE(levels.GetItemName(item.index));
-        ++played;
         Open(item.index);
-        if (played == 1) log.clear();                      // of a first start
+        if (std::exchange(first, false)) log.clear();      // of a first start
         for (auto& entry : log) EXPECT_EQ(entry.type, LogType::Log) << entry.text;
         log.clear();
         for (auto* creature : WorldContent::All<BT_Generic_Item>()) creature->Destroy(true);
         Engine::Step(20);
         auto receptors = FindAll<ReceptorBase>();
-        ASSERT_FALSE(receptors.empty());
+        EXPECT_EQ(receptors.empty(), item.index < 10);     // free play has no goal
+        if (receptors.empty()) continue;
         for (auto* r : receptors) if (r != receptors.back()) Fill(*r);
         Engine::Step(90);
         EXPECT_FALSE(IsSolved());
@@ -58,9 +59,8 @@ TEST_F(LevelsTest, EachIsSolvedWhenEveryReceptorHasWhatItWaitsFor)
         EXPECT_TRUE(IsSolved());
         EXPECT_EQ(Doors(), 1);
     }
-    EXPECT_EQ(played, 61);
 }
-TEST_F(LevelsTest, EachBeginsUnsolvedWithAllOfItsCreaturesInView)
+TEST_F(LevelsTest, EachBeginsUnsolvedWithAllOfItsCreaturesInReach)
 {
     auto& levels = LevelGenerator::Instance();
     for (auto& item : levels.items) {
@@ -71,17 +71,17 @@ TEST_F(LevelsTest, EachBeginsUnsolvedWithAllOfItsCreaturesInView)
         Engine::Step(120);
         EXPECT_EQ(WorldContent::All<BT_Generic_Item>().size(), count);
         EXPECT_FALSE(IsSolved());
-        auto* camera = Camera::Main();
+        auto reach = FindFirst<WorldBorder>()->Reach();
         for (auto* creature : WorldContent::All<BT_Generic_Item>()) {
-            auto view = camera->WorldToView(creature->object().Position());
-            EXPECT_TRUE(view.x > 0.02f && view.x < 0.98f && view.y > 0 && view.y < 1) << creature->m_Value << " at " << creature->object().Position().x << " " << creature->object().Position().y;
+            auto at = creature->object().Position();
+            EXPECT_TRUE(at.x > reach.x + 0.4f && at.x < reach.x + reach.width - 0.4f && at.y > reach.y && at.y < reach.y + reach.height) << creature->m_Value << " at " << at.x << " " << at.y;
         }
     }
 }
 TEST_F(LevelsTest, NextLeadsPastTitlesAndFoldersOneLevelATap)
 {
     auto& levels = LevelGenerator::Instance();
-    Open(27);                                              // the last of the lessons isn't written yet: a title and a folder follow
+    Open(28);                                              // two titles and a folder
     EXPECT_EQ(levels.Index, 31);
     EXPECT_EQ(ScIntroScript::LastPlayed, "Lvl_TutoMoving");
     EXPECT_EQ(ScIntroScript::LastPlayedIndex, 31);

@@ -50,12 +50,12 @@ protected:
 
 TEST_F(DoorTest, RodsBecomeBallsAndBallsRods)
 {
-    Through("Prefab/Porte", {{"10+3", "(13)"}, {"7x10", "(70)"}, {"(13)", "1x10 3"}, {"(4)", "4"}, {"(1203)", "1x1000 2x100 3"}, {"10+2x1000", "10+2x1000"}, {"3*2", "3*2"}});
+    Through("Porte", {{"10+3", "(13)"}, {"7x10", "(70)"}, {"(13)", "1x10 3"}, {"(4)", "4"}, {"(1203)", "1x1000 2x100 3"}, {"10+2x1000", "10+2x1000"}, {"3*2", "3*2"}});
 }
 // Each finger keeps what it holds; who was near shuts its mouth
 TEST_F(DoorTest, TwoFingersPassAtTheSameTime)
 {
-    Door("Prefab/Porte");
+    Door("Porte");
     auto& factory = NumFactory::Instance();
     factory.Create_Teriblock_LLL(3, 0, {-4, 2, 0});
     factory.Create_Teriblock_LLL(2, 0, {-1, 2, 0});

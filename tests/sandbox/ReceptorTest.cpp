@@ -64,6 +64,24 @@ TEST_F(ReceptorTest, OnlyTheRodOnTopCounts)
     Settle();
     EXPECT_FALSE(stand->IsValide());
 }
+TEST_F(ReceptorTest, ARodLetGoOnTheMoveStillLandsOnItsStand)
+{
+    struct Case { float aside, above; int frames; bool lands; };        // where it is let go, after how many frames from 6 units away
+    for (auto c : {Case{0, 0.5f, 120, true}, {0, 0.5f, 60, true}, {-0.5f, 0.8f, 40, true}, {0.5f, 0.3f, 60, true}, {2, 0.5f, 60, false}, {0, 0.5f, 12, false}}) {
+        auto* stand = Make(0, 3);
+        auto* rod = Rod(3, -6, 0);
+        Engine::Step(60);
+        Press(0, {-6, 1.5f});
+        Move(0, {-6, 1.5f}, {-6, 4});
+        Move(0, {-6, 4}, {c.aside, 3.4f + c.above}, c.frames);
+        Lift(0);
+        Settle();
+        EXPECT_EQ(stand->IsValide(), c.lands) << c.aside << " after " << c.frames << ", lies at " << rod->object().Position().x;
+        rod->Destroy(false);
+        Destroy(&stand->object());
+        Engine::Step(2);
+    }
+}
 TEST_F(ReceptorTest, AMergeAndACutInPlaceAreJudgedAnew)
 {
     auto* stand = Make(0, 4);
@@ -104,7 +122,7 @@ TEST_F(ReceptorTest, ANestHoldsTheBallThatItCaught)
         Engine::Step(30);
         EXPECT_EQ(nest->IsValide(), c.right) << c.needed << " " << c.value;
         Engine::Step(120);
-        EXPECT_EQ(Distance(ball->object().Position(), nest->object().Position()) < 0.5f, c.stays) << c.needed << " " << c.value;
+        EXPECT_EQ(Distance(ball->object().Position(), nest->object().Position()) < 0.6f, c.stays) << c.needed << " " << c.value;
         ball->DestroyAllChain();
         Destroy(&nest->object());
         Engine::Step(2);

@@ -238,8 +238,8 @@ void BT_Ball_Item::Fold()
         next->m_Follow = nullptr;
         m_FollowedBy = nullptr;
         if (m_Link_Next) ::Destroy(&m_Link_Next->object());
+        if (next->m_Value == 0) next->Destroy(false);      // at once: it would push the flame ball away
     }
-    for (auto* ball : GetItmList()) if (ball->m_Value == 0) ball->Destroy(false);
 }
 BT_Ball_Item* BT_Ball_Item::UnFold()
 {

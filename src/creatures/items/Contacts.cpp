@@ -79,10 +79,11 @@ void BT_Generic_Item::Collideball(const Contact& c)
 {
     auto* me = static_cast<BT_Ball_Item*>(this);
     auto* other = c.otherBody ? c.otherBody->object().Get<BT_Ball_Item>() : nullptr;
-    if (isHold || !other || other->m_LastHoldRelease > me->m_LastHoldRelease) return;
+    if (isHold || m_IsTaken || !other || other->m_IsTaken || other->m_LastHoldRelease > me->m_LastHoldRelease) return;
     auto at = object().Position(), there = other->object().Position();
     SliceManager::Explode(at - there, (at + there) * 0.5f, me->GetRoot(), other->GetRoot());
-    if (Now() > SliceManager::m_LastTimeSlice + 1) other->fx();        // the parts of a number just cut touch too: nothing was wrong
+    bool wasBrought = me->m_LastHoldRelease > 0;           // balls from a pipe, or the parts of a number just cut, touch too: nothing was wrong
+    if (wasBrought && Now() > SliceManager::m_LastTimeSlice + 1) other->fx();
 }
 
 // ---- shadow ------------------------------------------------------------------------------------------------

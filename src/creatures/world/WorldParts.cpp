@@ -26,6 +26,7 @@ Rect WorldBorder::Reach() const
 {
     auto* camera = Camera::Main();
     auto at = camera->object().Position();
+    if (m_FirstView) return {firstAt.x - firstSize * camera->Aspect(), firstAt.y - firstSize, 2 * firstSize * camera->Aspect(), 2 * firstSize};
     auto *min = Find("Min"), *max = Find("Max");
     auto* scroller = FloorScrollScript::Instance.get();
     bool scrolls = scroller && !scroller->m_BlocScroll && min && max;
@@ -34,6 +35,10 @@ Rect WorldBorder::Reach() const
 }
 void WorldBorder::Start()
 {
+    if (auto* camera = Camera::Main()) {
+        firstAt = camera->object().Position();
+        firstSize = camera->size;
+    }
     for (auto* wall : {&left, &right}) {
         *wall = new SceneObject("Wall", &object());
         (*wall)->SetLayer(LayerNamed("Ground"));
@@ -95,7 +100,7 @@ SceneObject* GeneratorScript::Create(int i, float offset)
     return made;
 }
 DESCRIBE(CameraPositionner, Component) {}
-DESCRIBE(WorldBorder, Component) {}
+DESCRIBE(WorldBorder, Component) { FIELDS(m_FirstView) }
 DESCRIBE(ForceField, Component) { FIELDS(m_BoxColliderMinMax, m_BoxColliderMe, m_Force) }
 DESCRIBE(GeneratorScript, Component) { FIELDS(m_LPrefab) }
 }

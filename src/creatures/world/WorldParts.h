@@ -18,11 +18,14 @@ public:
 class WorldBorder : public Component {
     DESCRIBED(WorldBorder)
 public:
+    bool m_FirstView = false;                              // it stays there, however far the view climbs or zooms out
     Rect Reach() const;                                    // what the view can show
     void Start() override;
     void PhysicsStep() override;
 private:
     Ref<SceneObject> left, right;
+    Vector3 firstAt;                                       // of the camera
+    float firstSize = 0;
     static void KeepInside(BT_Ball_Item& ball, Rect reach);
 };
 // A zone that pushes bodies, towards the middle of the first view

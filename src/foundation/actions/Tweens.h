@@ -49,10 +49,16 @@ struct ActionInterpolateColor : ActionInterpolateParts<Colour> {
 };
 
 // A tween that hands over each new value
-template<class V> Action Tween(InterpolateFct::Equations curve, V from, V to, float seconds, std::type_identity_t<std::function<void(V)>> use)
+inline Action Tween(InterpolateFct::Equations curve, float from, float to, float seconds, std::function<void(float)> use)
 {
-    using Kind = std::conditional_t<std::is_same_v<V, float>, ActionInterpolate, ActionInterpolateParts<V>>;
-    auto tween = std::make_shared<Kind>(curve, from, to, seconds);
+    auto tween = std::make_shared<ActionInterpolate>(curve, from, to, seconds);
+    tween->m_UpdateValue += [value = tween.get(), use = std::move(use)] { use(value->GetValue()); };
+    return tween;
+}
+template<class V> requires(!std::is_arithmetic_v<V>)
+Action Tween(InterpolateFct::Equations curve, V from, V to, float seconds, std::type_identity_t<std::function<void(V)>> use)
+{
+    auto tween = std::make_shared<ActionInterpolateParts<V>>(curve, from, to, seconds);
     tween->m_UpdateValue += [value = tween.get(), use = std::move(use)] { use(value->GetValue()); };
     return tween;
 }

@@ -1,7 +1,9 @@
 #include "foundation/widgets/Layout.h"
 #include "engine/base/Format.h"
+#include "engine/drawing/Particles.h"
 #include "engine/drawing/Screen.h"
 #include "engine/base/Unicode.h"
+#include "foundation/scene/SceneObjectExtension.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov {
@@ -23,18 +25,48 @@ void GUIAnchor::RefreshPos()
     m_TmpVal = camera->ViewToWorld(p);
     if (!(m_TmpVal == object().Position())) object().SetPosition(m_TmpVal);
 }
+static float ReferenceSize(float forced)
+{
+    auto* main = Camera::Main();
+    return forced > 0 ? forced : main ? main->size : 1;
+}
 void CamOrthoSync::Start()
 {
-    scale = object().LocalScale();
-    auto* main = Camera::Main();
-    reference = m_ForcedOri > 0 ? m_ForcedOri : main ? main->size : 1;
+    if (!m_GOTOBounds) m_GOTOBounds = &object();
+    m_ScaleOri = m_ForceScaleOri == Vector3{} ? object().LocalScale() : m_ForceScaleOri;
+    m_OrthoSizeOri = ReferenceSize(m_ForcedOri);
 }
-void CamOrthoSync::Frame()
+void CamOrthoSync::UpdateScale()
 {
     auto* main = Camera::Main();
     if (!main) return;
-    float by = main->size / reference;
-    object().SetLocalScale({scale.x * by, scale.y * by, object().LocalScale().z});
+    float by = main->size / m_OrthoSizeOri;
+    Vector3 wanted{m_ScaleOri.x * (m_X ? by : 1), m_ScaleOri.y * (m_Y ? by : 1), m_ScaleOri.z * (m_Z ? by : 1)};
+    if (!(object().LocalScale() == wanted)) object().SetLocalScale(wanted);
+}
+void CamOrthoSync::AdaptToScreen()
+{
+    auto* main = Camera::Main();
+    if (!main || !m_GOTOBounds) return;
+    auto measure = m_Colliderbounds ? SceneObjectExtension::BoundsCollider : SceneObjectExtension::BoundsRender;
+    float fits = 1;
+    if (!BoundsExtension::BoundsContainsBounds(CameraExtensions::OrthographicBounds(*main), measure(*m_GOTOBounds, m_RecursBounds), fits, m_X, m_Y, m_Z)) m_ScaleOri = m_ScaleOri * fits;
+}
+void CamOrthoSync::Frame()
+{
+    if (m_Scale) UpdateScale();
+    if (m_AdapToScreen) AdaptToScreen();
+}
+void CamOrthoSyncParticle::Start()
+{
+    if (auto* effect = object().Get<Particles>()) m_Size1Ori = effect->startSize;
+    m_OrthoSizeOri = ReferenceSize(m_ForcedOri);
+    Frame();
+}
+void CamOrthoSyncParticle::Frame()
+{
+    auto *effect = object().Get<Particles>();
+    if (auto* main = Camera::Main(); main && effect) effect->startSize = m_Size1Ori * main->size / m_OrthoSizeOri;
 }
 void AutoOnTextSide::Frame()
 {
@@ -103,7 +135,8 @@ void TweakableValue::Frame()
     if (label && currentindex >= 0 && currentindex < int(m_ValueList.size())) label->text = ToText(m_ValueList[size_t(currentindex)]);
 }
 DESCRIBE(GUIAnchor, Component) { FIELDS(m_ViewportPosition, m_CamName, useSafeArea, camera) }
-DESCRIBE(CamOrthoSync, Component) { FIELDS(m_ForcedOri) }
+DESCRIBE(CamOrthoSync, Component) { FIELDS(m_ForcedOri, m_ForceScaleOri, m_Scale, m_X, m_Y, m_Z, m_AdapToScreen, m_RecursBounds, m_Colliderbounds, m_GOTOBounds) }
+DESCRIBE(CamOrthoSyncParticle, Component) { FIELDS(m_ForcedOri) }
 DESCRIBE(AutoOnTextSide, Component) { FIELDS(m_TextOnSide, Ecart) }
 DESCRIBE(AdaptFontSize, Component) { FIELDS(m_Min, m_Max, m_SizeOri, m_NbrBase, m_Coef) }
 DESCRIBE(AdaptFontSize2, Component) { FIELDS(m_NbrBase) }

@@ -17,16 +17,27 @@ public:
     void RefreshPos();
     void Frame() override;
 };
-// Keeps an object's size on the screen while the camera zooms
+// Keeps an object's size on the screen while the camera zooms, and can shrink it until the screen shows all of it
 class CamOrthoSync : public Component {
     DESCRIBED(CamOrthoSync)
 public:
     float m_ForcedOri = 0;                                 // reference size of the camera; 0: that at the start
+    Vector3 m_ScaleOri, m_ForceScaleOri;                   // the scale at that size; zero: its own at the start
+    float m_OrthoSizeOri = 1;
+    bool m_Scale = true, m_X = true, m_Y = true, m_Z = false;          // the axes
+    bool m_AdapToScreen = false, m_RecursBounds = true, m_Colliderbounds = true;
+    Ref<SceneObject> m_GOTOBounds;                         // what has to fit; null: itself
+    void UpdateScale();
+    void AdaptToScreen();
     void Start() override;
     void Frame() override;
-private:
-    Vector3 scale;
-    float reference = 1;
+};
+class CamOrthoSyncParticle : public Component {
+    DESCRIBED(CamOrthoSyncParticle)
+public:
+    float m_ForcedOri = 0, m_Size1Ori = 0, m_OrthoSizeOri = 1;
+    void Start() override;
+    void Frame() override;
 };
 class AutoOnTextSide : public Component { DESCRIBED(AutoOnTextSide) public: Ref<Renderer> m_TextOnSide; float Ecart = 0.1f; void Frame() override; };
 

@@ -1,9 +1,9 @@
 #include "engine/content/Content.h"
-#include "levels/scripts/RodLevels.h"
+#include "levels/scripts/LevelTable.h"
 
 // First steps: move a rod, feed one to another, cut one, take them from the pipe
 namespace Veltrix::Duvorov::Core::GameDesign {
-static const RodLevels handlingRods({
+static const LevelTable handlingRods({
     {"Lvl_TutoMoving", {{2, 1}}, {{-1, 2.4f, 1}}},
     {"Lvl_TutoMoving02", {{-1, 4}}, {{2, 2.4f, 4}}},
     {"Lvl_TutoEating", {{2, 2}}, {{-1, 2.4f, 1}, {-0.5f, 2.4f, 1}}, "eat"},

@@ -1,9 +1,9 @@
-#include "levels/scripts/RodLevels.h"
+#include "levels/scripts/LevelTable.h"
 
 // Ten ones are one ten: rods grow to 10, and a double tap makes a 1 of the next place out of them
 namespace Veltrix::Duvorov::Core::GameDesign {
 using enum ToolBox::ToolBoxType;
-static const RodLevels tens({
+static const LevelTable tens({
     {"Lvl_TutoTenReductionBasic", {{6, 1, 1}}, {{2, 5, 10}}, "doubleTap"},
     {"Lvl_TutoTenAppearing", {{0, 10}}, {{-6, 5, 1}, {-4, 5, 2}, {4, 5, 3}, {6, 5, 4}}},
     {"Lvl_TutoTenReduction", {{-6, 1, 1}, {6, 1, 1}}, {{-2, 5, 10}, {2, 5, 10}}, nullptr, Empty, {}, "Reduction"},

@@ -34,9 +34,10 @@ void ReceptorBallScript::CatchBall(BT_Ball_Item& ball)
     Stick();
     m_FireController->Display(false);
 }
-void ReceptorBallScript::Stick()
+void ReceptorBallScript::Stick()                           // its first digit is held, the others trail to the right
 {
-    m_Num->object().SetPosition(m_StickPoint->Position());
+    float trail = float(m_Num->GetItmListAndMe().size()) - 1;
+    m_Num->object().SetPosition(m_StickPoint->Position() - Vector3{trail / 2, 0, 0});
     if (auto* body = m_Num->object().Get<Body>()) body->velocity = {};
 }
 void ReceptorBallScript::Frame()

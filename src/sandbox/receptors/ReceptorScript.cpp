@@ -1,6 +1,7 @@
 #include "sandbox/receptors/ReceptorScript.h"
 #include "creatures/Neighbours.h"
 #include "creatures/NumFactory.h"
+#include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "foundation/sound/SoundMgr.h"
 #include <algorithm>
@@ -90,6 +91,21 @@ void ReceptorScript::HitLasts(const Contact& c)
     if (m_Num && !Holds(c)) return;
     if (!m_Num && c.otherBody && StandsOn(c)) m_Num = c.otherBody->object().Get<BT_TetriBlock_Item>();
     ComputeTest();
+}
+// Small hands let go while they still move: a rod that passes closely over the stand comes down on it. One that is thrown flies on.
+void ReceptorScript::PhysicsStep()
+{
+    if (auto* rod = dynamic_cast<BT_TetriBlock_Item*>(m_Num.get())) return Catch(*rod);
+    for (auto* rod : WorldContent::All<BT_TetriBlock_Item>()) Catch(*rod);
+}
+void ReceptorScript::Catch(BT_TetriBlock_Item& rod) const
+{
+    constexpr float thrown = 12;
+    auto* body = rod.m_Rigidbody.get();
+    if (!body || body->kinematic || std::fabs(body->velocity.x) > thrown || rod.m_IsTaken || rod.IsHoldRecurs() || !NumFitWithReceptor(&rod)) return;
+    auto at = object().Position(), its = rod.object().Position();
+    float aside = at.x - its.x, above = its.y - float(rod.m_Value) / 2 - at.y;
+    if (std::fabs(aside) < 0.85f && above > -0.05f && above < 1.5f) body->velocity.x += (aside * 4 - body->velocity.x) * 0.25f;
 }
 void ReceptorScript::HitEnded(const Contact& c) { if (!m_Num || Holds(c)) Reset(); }
 

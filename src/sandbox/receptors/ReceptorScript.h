@@ -3,6 +3,8 @@
 #include "engine/drawing/Text.h"
 #include "sandbox/receptors/ReceptorBase.h"
 
+namespace Veltrix::Duvorov { class BT_TetriBlock_Item; }
+
 namespace Veltrix::Duvorov::Core::Furniture::Receptor {
 // A bell of glass, as tall as the rod that is missing below it
 class ReceptorRod_Cloche : public Component {
@@ -39,9 +41,11 @@ public:
     void SetChecker(bool valid) override;
     bool NumFitWithReceptor(const BT_Generic_Item* item) const override;
     void Frame() override;
+    void PhysicsStep() override;
     void HitLasts(const Contact& c) override;
     void HitEnded(const Contact& c) override;
 private:
+    void Catch(BT_TetriBlock_Item& rod) const;
     void HangIfInTheAir();
     float frozenAt = 0;
 };

@@ -1,0 +1,199 @@
+#include "creatures/services/ScLoading.h"
+#include "engine/content/Content.h"
+#include "engine/drawing/Camera.h"
+#include "levels/catalogue/LevelBrowser.h"
+#include "menus/BT_Back.h"
+#include "menus/BT_Home.h"
+#include "menus/bubbles/MenuBubble.h"
+#include "menus/gate/AgeGatePopUpNum.h"
+#include "menus/messages/ErrorMessageBox.h"
+#include "menus/messages/Form_Question.h"
+#include "menus/parents/AddPannel.h"
+#include "menus/parents/ParentButtons.h"
+#include "menus/parents/Pn_ParentZone.h"
+#include "shell/ProfileContextManager.h"
+#include "support/EngineTest.h"
+#include <gmock/gmock.h>
+
+using namespace Veltrix::Duvorov;
+using namespace Core;
+using namespace AgeGate::Scripts;
+using Core::Menus::Interface::BT_Home;
+using PreSchool::MenuBubble::BubbleChild;
+
+class MenusTest : public EngineTest {
+protected:
+    static void Settle()                                   // until the curtain has fallen away
+    {
+        Engine::Step(5);
+        for (int i = 0; i < 1200 && ScLoading::loader; ++i) Engine::Step();
+        Engine::Step(60);
+    }
+    static void Open(const char* scene) { LoadScene(scene); Settle(); }
+    static const std::string& Where() { return Scenes::Active()->name; }
+    static void BackKey()
+    {
+        Input::PressKey(Key::Escape);
+        Engine::Step();
+        Input::LiftKey(Key::Escape);
+        Engine::Step();
+    }
+    static void Tap(const char* name)
+    {
+        auto at = Camera::Main()->WorldToScreen(Find(name)->Position()).XY();
+        Input::PressFinger(0, at);
+        Engine::Step(4);
+        Input::LiftFinger(0);
+        Engine::Step(2);
+    }
+    static bool IsOfTests(const std::string& scene) { return Content::FileOf("Scenes/" + scene).string().starts_with(TestAssets().string()); }
+    static AgeGatePopUpNum& Gate() { return *FindFirst<AgeGatePopUpNum>(); }
+    static void Ask(const std::string& first, const std::string& second)
+    {
+        do Gate().Randomize(); while (Gate().m_LabelX->text != first || Gate().m_LabelY->text != second);
+    }
+    static void OpenZone()
+    {
+        Tap("Parents");
+        Engine::Step(60);
+        Ask("three", "seven");
+        for (auto* digit : {"3", "7"}) { Tap(digit); Engine::Step(40); }
+    }
+};
+
+TEST_F(MenusTest, TheGateOpensToThoseWhoRead)
+{
+    struct { std::vector<const char*> pressed; bool opens; } table[] = {{{"3", "7"}, true}, {{"7", "3"}, false}, {{"5", "3", "7"}, false}, {{"3", "3"}, false}};
+    for (auto& row : table) {
+        Open("ScIntroPuzzle");
+        bool passed = false;
+        Gate().Open([&] { passed = true; }, "");
+        Engine::Step(60);
+        Ask("three", "seven");
+        for (auto* digit : row.pressed) { Tap(digit); Engine::Step(40); }
+        EXPECT_EQ(passed, row.opens) << row.pressed[0];
+        EXPECT_EQ(Gate().IsOpened(), !row.opens);
+    }
+}
+TEST_F(MenusTest, TheBackKeyClosesWhatIsInFrontAndNothingElse)
+{
+    Open("ScIntroPuzzle");
+    Tap("Parents");
+    Engine::Step(60);
+    ASSERT_TRUE(Gate().IsOpened());
+    BackKey();
+    EXPECT_FALSE(Gate().IsOpened());
+    OpenZone();
+    auto* zone = Find("ParentsZone");
+    ASSERT_TRUE(zone->IsActiveInTree());
+    BackKey();
+    EXPECT_FALSE(zone->IsActiveInTree());
+    Settle();
+    EXPECT_EQ(Where(), "ScIntroPuzzle");
+    BackKey();
+    Settle();
+    EXPECT_EQ(Where(), "ScIntroMarket");
+}
+
+// Every game that a child can open has a way back, whether it has won a puzzle or not
+TEST_F(MenusTest, FromEveryBubbleTheBackKeyLeadsHome)
+{
+    for (bool hasPlayed : {false, true}) {
+        Open("ScIntroPuzzle");
+        ProfileContextManager::Status()->SetHasPlayedPuzzle(hasPlayed);
+        Open("ScIntroPuzzle");
+        std::vector<std::string> games;
+        for (auto* bubble : FindAll<BubbleChild>()) {
+            if (bubble->m_SceneToLoad.empty() || IsOfTests(bubble->m_SceneToLoad)) continue;
+            if (bubble->isBubbleActive()) games.push_back(bubble->object().Name());
+            EXPECT_EQ(bubble->m_Cache->IsActiveInTree(), !bubble->isBubbleActive()) << bubble->object().Name();
+        }
+        EXPECT_FALSE(games.empty());
+        for (auto& game : games) {
+            SCOPED_TRACE(game);
+            auto scene = Find(game)->Get<BubbleChild>()->m_SceneToLoad;
+            Tap(game.c_str());
+            Settle();
+            ASSERT_EQ(Where(), scene);
+            BackKey();
+            Settle();
+            ASSERT_EQ(Where(), "ScIntroPuzzle");
+        }
+    }
+}
+TEST_F(MenusTest, EveryButtonLeadsSomewhere)
+{
+    for (auto& path : Content::PathsIn("Scenes")) {
+        if (IsOfTests(path.substr(path.rfind('/') + 1))) continue;
+        SCOPED_TRACE(path);
+        auto scene = Content::Load<Template>(path);
+        ASSERT_TRUE(scene);
+        auto exists = [](const std::string& name) { EXPECT_TRUE(Scenes::Exists(name)) << name; };
+        for (auto* home : scene->root->AllBelow<BT_Home>(true)) exists(home->m_SceneToLaunch);
+        for (auto* level : scene->root->AllBelow<Core::Menus::BT_GoToTetriBlock>(true)) if (level->m_LevelId.empty()) exists(level->m_SceneName);
+        for (auto* bubble : scene->root->AllBelow<BubbleChild>(true)) EXPECT_TRUE(Scenes::Exists(bubble->m_SceneToLoad) || bubble->m_SceneToLoad.empty() || bubble->m_Cache) << bubble->object().Name();
+        for (auto* held : scene->root->AllBelow<Core::Menus::Interface::BT_Back>(true)) EXPECT_THAT(held->object().Name(), testing::AnyOf("BT_Restart", "Good", "BT_UnZoom"));
+    }
+}
+
+TEST_F(MenusTest, MusicThatIsTurnedOffStaysOff)
+{
+    auto loudness = [] { auto* music = Find("Music")->Below<SoundSource>(); return music ? music->volume : -1; };
+    Open("ScIntroPuzzle");
+    Engine::Step(180);
+    EXPECT_GT(loudness(), 0);
+    OpenZone();
+    auto* camera = Camera::Main();
+    auto knob = camera->WorldToScreen(Find("Knob")->Position()).XY();
+    Input::PressFinger(0, knob);
+    Engine::Step();
+    Input::MoveFinger(0, {0, knob.y});
+    Engine::Step(2);
+    EXPECT_EQ(loudness(), 0);
+    Input::LiftFinger(0);
+    Engine::Step(2);
+    Engine::Reset();
+    Open("ScIntroPuzzle");
+    Engine::Step(180);
+    EXPECT_EQ(loudness(), 0);
+}
+TEST_F(MenusTest, TabsShowOnePageEachAndTheCardsKeepTheirArrows)
+{
+    Open("ScIntroPuzzle");
+    OpenZone();
+    auto tap = [](const char* tab) { Tap(tab); Engine::Step(40); };
+    for (int i = 0; i < 2; ++i) {
+        tap("bouton2");
+        EXPECT_FALSE(Find("Onglet0")->IsActiveInTree());
+        EXPECT_TRUE(Find("Onglet1/On")->IsActiveInTree() && Find("Onglet1/Back")->IsActiveInTree());
+        tap("bouton1");
+        EXPECT_TRUE(Find("Onglet0")->IsActiveInTree() && !Find("Onglet1")->IsActiveInTree());
+    }
+    tap("bouton2");
+    auto* cards = Find("Onglet1")->Get<AddPannel>();
+    auto current = [&] { return cards->m_Current->object().Name(); };
+    for (auto [arrow, card] : {std::pair{"On", "Card 2"}, {"On", "Card 3"}, {"On", "Card 3"}, {"Back", "Card 2"}}) {
+        tap(arrow);
+        EXPECT_EQ(current(), card);
+        EXPECT_EQ(cards->m_Current->object().Position(), cards->m_Center->Position());
+    }
+    cards->Prec();                                         // one more before the last step is over
+    cards->Next();
+    Engine::Step(60);
+    EXPECT_EQ(current(), "Card 2");
+    EXPECT_EQ(cards->m_LBtAddLeft.size() + cards->m_LBtAddRight.size(), 2u);
+}
+
+TEST_F(MenusTest, AnAnswerLetsTheGameGoOn)
+{
+    Open("BlockWorld");
+    auto* form = Core::Menus::Util::Form_Question::Create();
+    int answer = -1;
+    form->OpenQuestion("Again?", "Yes", "No", [&](int which) { answer = which; });
+    form->OpenQuestion();
+    Engine::Step();
+    EXPECT_TRUE(TouchManager::m_BlockInput);
+    Tap("Cancel");
+    EXPECT_EQ(answer, 1);
+    EXPECT_FALSE(TouchManager::m_BlockInput || form->object().IsActive());
+}
