@@ -72,6 +72,7 @@ public:
     bool IsTrial() const override { return m_EditorMode; }
     void CurtainFalls() override;
     void CurtainRises() override;
+    void CoinsAreIn() override;
     void CurtainIsPulled() override { canShowLevelListAt = 0; }
 
     void Created() override;
