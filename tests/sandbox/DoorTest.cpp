@@ -1,9 +1,10 @@
 #include "creatures/BlockWorldTest.h"
 #include "creatures/items/CustomFixedJoint.h"
 #include "creatures/world/SliceManager.h"
+#include "sandbox/devices/AccessoireStone.h"
 #include "sandbox/devices/Porte.h"
 
-class DoorTest : public BlockWorldTest {
+class DoorTest : public EmptiedWorldTest {
 protected:
     static constexpr Vector2 Start{-3, 1}, Inside{2.5f, 6}, Beyond{4, 9};
     static void Door(const char* path) { Copy(Content::Load<Template>(path), WithZ(Inside, 0)); }
@@ -74,4 +75,61 @@ TEST_F(DoorTest, TwoFingersPassAtTheSameTime)
     Settle();
     EXPECT_EQ(World(), "(2) (3)");
     for (auto* ball : Items()) EXPECT_TRUE(static_cast<BT_Ball_Item*>(ball)->isWandering);
+}
+
+class BeamDoorTest : public DoorTest {
+protected:
+    static AccessoireStone* Beam() { return FindFirst<AccessoireStone>(); }
+    static void Carry(Vector2 from, bool atOnce = false)
+    {
+        Press(0, from);
+        Move(0, from, Inside);
+        if (!atOnce) { Engine::Step(20); Move(0, Inside, {-1, 8}); Engine::Step(5); }
+        Lift(0);
+        Settle();
+    }
+};
+TEST_F(BeamDoorTest, RodsBecomeBeamsAndBeamsRods)
+{
+    Door("Prefab/PorteStone");
+    auto* door = FindFirst<PorteStone>();
+    for (bool flat : {false, true}) for (bool atOnce : {false, true}) {
+        door->IsHorizontal = flat;
+        Make("7x10");
+        Settle();
+        Carry(Items()[0]->object().Position().XY(), atOnce);
+        EXPECT_EQ(World(), "");
+        ASSERT_TRUE(Beam());
+        EXPECT_EQ(WithoutClone(Beam()->object().Name()), "StoneRod_07_Movable");
+        EXPECT_EQ(Beam()->m_IsVertical, !flat);
+        EXPECT_NEAR(Beam()->object().Position().y, flat ? 0.5f : 3.5f, 0.05f);
+        Carry(Beam()->object().Position().XY(), atOnce);
+        EXPECT_EQ(World(), "7x10");
+        EXPECT_FALSE(Beam());
+        Items()[0]->Destroy(false);
+        Engine::Step(2);
+    }
+    Make("3x100");                                         // no beam is so much
+    Settle();
+    Carry(Items()[0]->object().Position().XY());
+    EXPECT_EQ(World(), "3x100");
+    auto* box = Copy(Content::Load<Template>("Prefab/Item/Box"), {-4, 1, 0}, {}, Find("World"));
+    Settle();
+    Ref<SceneObject> still = box;
+    Carry({-4, 0.5f});
+    EXPECT_TRUE(still);
+}
+TEST_F(BeamDoorTest, ABeamIsTurnedOncePerPass)
+{
+    Door("Prefab/PorteRotate");
+    Copy(Content::Load<Template>("Accessoires/WoodRod_03_Movable"), {-3, 1.6f, 5}, {}, Find("World"));
+    Settle();
+    for (bool vertical : {false, true, false}) {
+        size_t planks = Beam()->object().GetAll<Collider>().size();
+        Carry(Beam()->object().Position().XY());
+        EXPECT_EQ(Beam()->m_IsVertical, vertical);
+        EXPECT_NEAR(Beam()->object().Angle(), vertical ? 0 : 90, 0.1f);
+        EXPECT_NEAR(Beam()->object().Position().y, vertical ? 1.5f : 0.5f, 0.05f);
+        EXPECT_EQ(Beam()->object().GetAll<Collider>().size(), planks);
+    }
 }

@@ -11,6 +11,11 @@ void AccessoireBase::Created()
     Init();
     m_DgbItm->m_TouchOver += [this] { PanAtTheEdge(); };
 }
+void AccessoireBase::Start()
+{
+    m_PrecPos = object().Position();
+    CreateBlockOnWall();
+}
 void AccessoireBase::PanAtTheEdge() const
 {
     auto* camera = Camera::Main();

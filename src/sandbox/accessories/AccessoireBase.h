@@ -35,7 +35,7 @@ public:
     void Update_ChangeOrientation();
 
     void Created() override;
-    void Start() override { CreateBlockOnWall(); }
+    void Start() override;
     void Frame() override;
 protected:
     void Describe(AccessoireBaseConfig& record) const;

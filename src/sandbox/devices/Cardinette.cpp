@@ -108,7 +108,7 @@ void CardiDropArea::Clean_LL(const std::vector<Ref<SceneObject>>& thrown) const
 {
     for (auto& thing : thrown) if (thing) {
         thing->Move({0, m_NewCoeff * object().Parent()->Parent()->Scale().y + 1, 0});
-        float aside = Random::Shared().Float(0.1f, 0.5f) * (Random::Shared().Int(0, 2) ? 500.0f : -500.0f);      // never back into the glass
+        float aside = Random::Shared().Float(0.2f, 0.5f) * (Random::Shared().Int(0, 2) ? 500.0f : -500.0f);      // never back into the glass
         if (auto* body = thing->Get<Body>()) body->AddForce({aside, 500});
     }
 }

@@ -10,7 +10,7 @@ bool IsMerging(BT_Generic_Item& item)
 }
 void LetGo(BT_Generic_Item& item)
 {
-    item.isHold = item.m_IsHold = false;
+    item.isHold = false;
     auto* rules = item.m_RlMgr.get();
     if (!rules || !std::exchange(rules->isHold, false) || !rules->m_Current) return;
     rules->m_Current->ManualEnd();
@@ -19,6 +19,7 @@ void LetGo(BT_Generic_Item& item)
 void Give(Touchable& old, Touchable& made)
 {
     made.m_ID = std::exchange(old.m_ID, -1);               // it may lift in this very frame
+    old.m_IsHold = false;
     if (TouchManager::Instance) TouchManager::Instance->Register(made);
     made.Started = true;
     if (TouchManager::focused == &old) TouchManager::focused = &made;

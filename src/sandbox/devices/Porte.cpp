@@ -1,7 +1,10 @@
 #include "sandbox/devices/Porte.h"
 #include "creatures/rules/RlMgr.h"
+#include "engine/base/Format.h"
 #include "engine/device/Input.h"
+#include "foundation/sound/SoundMgr.h"
 #include "sandbox/accessories/Dragable_Item.h"
+#include "sandbox/devices/AccessoireStone.h"
 #include "sandbox/devices/HandOver.h"
 #include <algorithm>
 
@@ -95,6 +98,69 @@ Touchable* Porte_Script::CreateBlockFromBall(BT_Ball_Item& ball) const
     auto at = Dragable_Item::FingerPoint(ball);
     return CreateRods(ball.GetTotalValueRecursivly(), at, at.y - float(ball.m_Value) / 2, &ball, ball);
 }
+
+// ---- rods and beams ---------------------------------------------------------------------------------------------
+void PorteStone::Frame()
+{
+    Porte::Frame();
+    if (auto* sign = object().Child("transfoBarre")) sign->SetLocalRotation({0, 0, IsHorizontal ? 90.0f : 0.0f});
+}
+Touchable* PorteStone::TransformNum(Touchable& held)
+{
+    if (auto* rod = dynamic_cast<BT_TetriBlock_Item*>(&held)) {
+        auto* made = CreateStoneFromBlock(*rod);
+        if (made) rod->DestroyAllChain();
+        return made;
+    }
+    auto* beam = held.object().Get<AccessoireBase>();
+    auto* made = beam ? CreateBlockFromStone(*beam, held) : nullptr;
+    if (made) Destroy(&beam->object());
+    return made;
+}
+Touchable* PorteStone::CreateStoneFromBlock(BT_TetriBlock_Item& rod) const
+{
+    auto prefab = Content::Load<Template>(Format("Accessoires/{0}Rod_{1:00}_Movable", rod.m_TenPow < 1 ? "Wood" : "Stone", rod.m_Value));
+    if (!prefab || rod.m_TenPow > 1) return nullptr;       // no beam stands for hundreds
+    auto at = WithZ(Dragable_Item::FingerPoint(rod).XY(), 5);
+    auto* made = Copy(prefab, at, {}, Find("World"));
+    SoundMgr::PlaySoundOnCam("Sound/RotationN", 1);
+    made->Get<AccessoireStone>()->m_IsVertical = !IsHorizontal;
+    auto* handle = made->Get<Touchable>();
+    HoldNewStone(*handle, at, rod);
+    return handle;
+}
+void PorteStone::HoldNewStone(Touchable& beam, Vector3 position, BT_TetriBlock_Item& rod) const
+{
+    beam.object().SetPosition(position);
+    HandOver::LetGo(rod);
+    HandOver::Give(rod, beam);
+}
+int PorteStone::GetValue(const AccessoireBase& beam)
+{
+    auto& name = beam.object().Name();
+    auto digits = name.find('_');
+    return name.find("Rod") == name.npos || digits == name.npos ? 0 : std::atoi(name.c_str() + digits + 1);
+}
+int PorteStone::GetPow(const AccessoireBase& beam) { return beam.object().Name().find("Stone") == std::string::npos ? 0 : 1; }
+Touchable* PorteStone::CreateBlockFromStone(AccessoireBase& beam, Touchable& held) const
+{
+    int value = GetValue(beam);
+    if (value < 1 || value > 10) return nullptr;
+    auto at = Dragable_Item::FingerPoint(held);
+    return CreateRods(value * PowerOfTen(GetPow(beam)), at, at.y, nullptr, held);
+}
+
+// ---- beams that turn ----------------------------------------------------------------------------------------------
+Touchable* PorteRotate::TransformNum(Touchable& held)
+{
+    auto* beam = held.object().Get<AccessoireStone>();
+    if (!beam) return nullptr;
+    beam->object().SetAngle(beam->object().Angle() != 0 ? 0.0f : -90.0f);
+    beam->CreatePlanchette(!beam->m_IsVertical);
+    return &held;
+}
 DESCRIBE(Porte, Touchable) { FIELDS(m_Strings) }
 DESCRIBE(Porte_Script, Porte) {}
+DESCRIBE(PorteStone, Porte) { FIELDS(IsHorizontal) }
+DESCRIBE(PorteRotate, Porte) {}
 }

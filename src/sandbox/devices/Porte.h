@@ -36,8 +36,31 @@ private:
     Touchable* CreateBallFromBlock(BT_TetriBlock_Item& rod) const;
     Touchable* CreateBlockFromBall(BT_Ball_Item& ball) const;
 };
+// A rod becomes a beam as long as it, a beam a rod
+class PorteStone : public Porte {
+    DESCRIBED(PorteStone)
+public:
+    bool IsHorizontal = false;                             // its beams lie flat
+    void Frame() override;
+protected:
+    Touchable* TransformNum(Touchable& held) override;
+private:
+    Touchable* CreateStoneFromBlock(BT_TetriBlock_Item& rod) const;
+    Touchable* CreateBlockFromStone(AccessoireBase& beam, Touchable& held) const;
+    static int GetValue(const AccessoireBase& beam);        // 0: it is no beam
+    static int GetPow(const AccessoireBase& beam);
+    void HoldNewStone(Touchable& beam, Vector3 position, BT_TetriBlock_Item& rod) const;
+};
+// Turns a beam
+class PorteRotate : public Porte {
+    DESCRIBED(PorteRotate)
+protected:
+    Touchable* TransformNum(Touchable& held) override;
+};
 }
 namespace Veltrix::Duvorov {
 using Core::Furniture::Porte;
 using Core::Furniture::Porte_Script;
+using Core::Furniture::PorteRotate;
+using Core::Furniture::PorteStone;
 }
