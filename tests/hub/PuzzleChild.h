@@ -15,7 +15,7 @@ struct Recipe {
     std::vector<Step> steps;
     bool cuts = false;
     // The shortest with at most six touches; none of the rods on the way is above `largest`
-    static std::optional<Recipe> For(int wanted, int pipe1, int pipe2, int largest)
+    static std::optional<Recipe> For(int wanted, int pipe1, int pipe2, int largest, bool mayCut = true)
     {
         using Rods = std::multiset<int>;
         std::map<Rods, Recipe> seen{{Rods{}, {}}};
@@ -41,7 +41,7 @@ struct Recipe {
                         made.erase(made.find(*a)); made.erase(made.find(*b)); made.insert(*a + *b);
                         reach(made, {Step::Merge, *a, *b});
                     }
-                for (int a : std::set<int>(rods.begin(), rods.end()))
+                if (mayCut) for (int a : std::set<int>(rods.begin(), rods.end()))
                     for (int off = 1; off <= a / 2; ++off) {
                         auto made = rods;
                         made.erase(made.find(a)); made.insert(off); made.insert(a - off);

@@ -312,5 +312,6 @@ DESCRIBE(ScPuzzle, Component, IConfigurable)
 {
     FIELDS(m_BonusMgr, m_WtLMgr, m_DrawLetter, m_WallLeft, m_WallRight, m_FlecheUP, m_FlecheDOWN, m_FlecheLEFT, m_FlecheRIGHT, m_PzlCreator, m_MenuPzl, m_BTLP, m_CoinPrefab, m_NumLeft, m_NumRight)
     FIELDS(m_ShadowPzl, m_ParticleBonus, m_Cam, m_Pzl, m_Tlbx, m_Tlbx2, m_floorCollider, m_AutoFit, m_Wineffect)
+    METHOD(StartLevel)
 }
 }

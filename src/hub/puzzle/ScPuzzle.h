@@ -94,6 +94,7 @@ private:
 
     void Setup();
     float SizeFor(float least) const;                      // of the view, to see the whole picture
+    void HangPipes();
     void ComputePuzzleStartPos();
     void FitToPuzzle(float maxSize);
     void AdjustFloorPositionToCameraZoom();
