@@ -68,7 +68,7 @@ TEST_F(HubPlayTest, StarAndGainAreInTheSaveFile)
         FillAll();
         Engine::Step(t.frames);
         if (t.leaves) {
-            Tap(Pixels("Back"));
+            Tap(Pixels("BT_BackPzl"));
             Engine::Step(400);
             ASSERT_FALSE(ScPuzzle::Instance) << t.what;
             ProfileContextManager::Instance->ProfileStorage->Save();
