@@ -117,6 +117,10 @@ TEST_F(MenusTest, FromEveryBubbleTheBackKeyLeadsHome)
             ASSERT_EQ(Where(), scene);
             BackKey();
             Settle();
+            if (Where() == scene) {                        // it has lifted a curtain
+                BackKey();
+                Settle();
+            }
             ASSERT_EQ(Where(), "ScIntroPuzzle");
         }
     }
