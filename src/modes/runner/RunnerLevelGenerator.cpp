@@ -51,8 +51,12 @@ void RunnerLevelGenerator::LoadNext()
 {
     auto* context = ProfileContextManager::Instance.get();
     if (!context) return;
-    if (!context->PuzzleDataManager) context->PuzzleDataManager = std::make_shared<PreSchool::PuzzleDataManager>();
-    auto& rows = context->PuzzleDataManager->m_LPDI;
+    using PreSchool::PuzzleDataManager;
+    auto table = std::make_shared<PuzzleDataManager>();
+    table->m_LPDI.clear();                                 // a scene of another name reads another game's
+    table->Read(PuzzleDataManager::RUNNER_LEVEL_PROGRESSION_CSV_PATH, Content::Load<TextAsset>(PuzzleDataManager::RUNNER_LEVEL_PROGRESSION_CSV_PATH)->text);
+    context->PuzzleDataManager = table;
+    auto& rows = table->m_LPDI;
     auto now = std::ranges::find(rows, m_CurrentPto ? m_CurrentPto->m_Filename : context->ProfileStatusManager->LastRunnerPlayed(), [](auto& row) { return row->m_PzLPto->m_Filename; });
     if (now != rows.end() && m_CurrentPto) ++now;
     if (now == rows.end()) now = rows.begin();
