@@ -1,7 +1,10 @@
 #include "engine/base/Unicode.h"
 #include "hub/PuzzleChild.h"
 #include "hub/puzzle/BonusMgr.h"
+#include "hub/puzzle/PuzzleBonus.h"
 #include "hub/puzzle/WriteLetterMgr.h"
+#include "handwriting/tracing/KoLetterAreaDraw.h"
+#include <fstream>
 
 // The picture puzzle as it ships
 class PuzzleTest : public BlockWorldTest {
@@ -187,7 +190,59 @@ TEST_F(PuzzleTest, WhatIsFilledIsThereAgain)
     EXPECT_GE(status->Coins(), coins + 5);
 }
 
-class ChildTest : public PuzzleTest, public testing::WithParamInterface<const char*> {};
+TEST_F(PuzzleTest, StarsFillOthersAndGoWithTheirPuzzle)
+{
+    using Core::PreSchool::PuzzleBonus, Core::PreSchool::BonusStar;
+    Begin("boat");
+    EXPECT_FALSE(FindFirst<PuzzleBonus>());
+    Begin("rainbow");
+    auto* bonus = FindFirst<PuzzleBonus>();
+    ASSERT_TRUE(bonus);
+    int stars = bonus->m_NbrSubBonus;
+    bonus->m_PzlPce->Filled(false, false);
+    Engine::Step(600);
+    EXPECT_GE(Filled(), 1 + stars);
+    Begin("balloon");
+    FindFirst<PuzzleBonus>()->m_PzlPce->Filled(false, false);
+    while (std::ranges::none_of(FindAll<BonusStar>(), [](auto* s) { return !s->object().Parent(); })) Engine::Step();      // one flies
+    Begin("boat");
+    EXPECT_FALSE(FindFirst<BonusStar>());
+}
+TEST_F(PuzzleTest, ANumberIsWrittenAndThanksWithStars)
+{
+    auto& asks = *ScPuzzle::Instance->m_WtLMgr;
+    asks.m_Range = asks.m_RandStep = 0;
+    auto ask = [&] {
+        Begin("rainbow");
+        Free(5)->Filled();
+        Engine::Step(90);
+        ASSERT_TRUE(asks.m_KLAD->object().IsActiveInTree());
+        EXPECT_FALSE(Shown().IsResponsive);
+    };
+    ask();
+    Begin("rainbow");                                      // it ends with its puzzle
+    EXPECT_FALSE(asks.m_KLAD->object().IsActiveInTree());
+    EXPECT_TRUE(Shown().IsResponsive && ScPuzzle::Instance->m_Tlbx->object().IsActiveInTree());
+    ask();
+    asks.m_KLAD->EndTutor();
+    Engine::Step(2);
+    auto& pad = *asks.m_KLAD;
+    bool down = false;
+    for (auto& stroke : pad.m_CurrentLetter->m_LStroke) {
+        for (auto& point : stroke.m_LPntSpline) {
+            auto at = pad.object().ToWorld(pad.PntInfoToWorld(point.x, point.y)).XY();
+            if (!std::exchange(down, true)) Press(0, at); else Move(0, at, at, 1);
+        }
+        Lift(0);
+        down = false;
+    }
+    int before = Filled();
+    Engine::Step(900);
+    EXPECT_TRUE(Shown().IsResponsive);
+    EXPECT_GE(Filled(), before + 2);
+}
+
+class ChildTest : public PuzzleTest, public testing::WithParamInterface<std::string> {};
 TEST_P(ChildTest, WinsWithTapsDragsAndCuts)
 {
     Begin(GetParam());
@@ -196,9 +251,20 @@ TEST_P(ChildTest, WinsWithTapsDragsAndCuts)
     while (!Shown().GetFreePiece().empty() && !HasFailure() && ++drops < 60) FillOne(Shown().GetFreePiece()[0], *conf);
     Engine::Step(10);
     EXPECT_TRUE(Shown().Finished()) << Filled() << " of " << Shown().LPieces().size();
-    std::printf("%s: %d pieces, %d filled by the child\n", GetParam(), int(Shown().LPieces().size()), drops);
+    std::printf("%s: %d pieces, %d filled by the child\n", GetParam().c_str(), int(Shown().LPieces().size()), drops);
 }
-INSTANTIATE_TEST_SUITE_P(EachRow, ChildTest, testing::Values("boat", "pumpkin", "cactus", "plane", "egg", "sheep", "boot", "moon", "magiclamp"), [](auto& p) { return std::string(p.param); });
+// One of each kind; with ALL_PUZZLES=1 it plays all of them
+static std::vector<std::string> Played()
+{
+    if (!std::getenv("ALL_PUZZLES")) return {"boat", "pumpkin", "cactus", "plane", "egg", "sheep", "boot", "moon", "magiclamp"};
+    std::vector<std::string> all;
+    std::ifstream table(SOURCE_FOLDER "/assets/Puzzle/PuzzleProgression.csv");
+    std::string line;
+    std::getline(table, line);
+    while (std::getline(table, line)) all.push_back(line.substr(line.find('/') + 1, line.find(',', line.find('/')) - line.find('/') - 1));
+    return all;
+}
+INSTANTIATE_TEST_SUITE_P(EachRow, ChildTest, testing::ValuesIn(Played()), [](auto& p) { return p.param; });
 
 // ---- the whole table -----------------------------------------------------------------------------------
 TEST_F(PuzzleTest, EveryLevelCanBePlayed)
