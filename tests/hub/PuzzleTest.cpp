@@ -1,5 +1,6 @@
 #include "engine/base/Unicode.h"
 #include "hub/PuzzleChild.h"
+#include "hub/curtain/BT_Tirette.h"
 #include "hub/puzzle/BonusMgr.h"
 #include "hub/puzzle/PuzzleBonus.h"
 #include "hub/puzzle/WriteLetterMgr.h"
@@ -18,6 +19,8 @@ protected:
     {
         LoadScene("ScPuzzle");
         Engine::Step(60);
+        Core::Menus::Puzzle::BT_Tirette::Instance->SetState(IBT_Tirette::State::Up);
+        Engine::Step(100);
         ScPuzzle::Instance->m_WtLMgr->m_Range = 1000;      // nothing to write
     }
     static void Begin(const std::string& level)

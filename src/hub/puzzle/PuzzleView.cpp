@@ -18,9 +18,26 @@ void ScPuzzle::Setup()
     if (float s = SizeFor(5); m_Wineffect) m_Wineffect->object().SetLocalScale({s, s, s});
     ComputeWallPos();
     SetupFleche();
+    HangPipes();
     if (!m_CamFit) return;
     auto at = m_Pzl->object().Position();
     m_Pzl->object().SetPosition({at.x, m_Cam->object().Position().y - m_Pzl->ComputeBoundPuzzle().Size().y * 0.5f, at.z});
+}
+// They come out below the raised curtain, side by side on a narrow screen too, and leave the picture free
+void ScPuzzle::HangPipes()
+{
+    constexpr float Wide = 1.36f, Long = 1.96f, Hidden = 0.58f, Usual = 1.83f;        // a sleeve, and what of it the curtain covers; its scale
+    if (!m_BTLP) return;
+    float view = m_Cam->Width(), hem = 0.083f * m_Cam->Height();
+    auto picture = m_Pzl->ComputeBoundPuzzle().Size();
+    float size = std::min(0.135f * view / Wide, m_Cam->size / MIN_ZOOM);
+    if (picture.x / 2 + 0.5f > 0.28f * view - Wide * size / 2) size = std::min(size, std::max(0.5f, (m_Cam->size - picture.y / 2 - hem) / Long));
+    for (auto& pipe : {m_Tlbx, m_Tlbx2}) {
+        auto* anchor = pipe ? pipe->object().Get<GUIAnchor>() : nullptr;
+        if (!anchor) continue;
+        anchor->m_ViewportPosition.y = 1 - (hem - Hidden * size) / m_Cam->Height();
+        pipe->object().SetLocalScale({Usual * size, Usual * size, 1});
+    }
 }
 void ScPuzzle::ComputePuzzleStartPos()
 {

@@ -47,6 +47,7 @@ void ScPuzzle::Win()
         series->AddAction(Later([this] { return ActionFitToPuzzle(); }));
     }
     auto celebration = ComputeActionWin();
+    Puzzle::BT_Purse::Expect(std::max(0, reward));         // the child's from now on, whatever happens before it pops
     series->AddAction(Wait(0.6f));
     series->AddAction(Together({
         celebration,
@@ -58,6 +59,7 @@ void ScPuzzle::Win()
             }),
             Later([this, gain, price]() -> Action {
                 if (Random::Shared().Int(0, 3) != 2) return Wait(0);
+                Puzzle::BT_Purse::Expect(std::max(0, gain - price));
                 return InOrder({Wait(3.5f), Then([this, gain, price] {
                     PayReward(gain - price);
                     if (m_ParticleBonus) Copy(m_ParticleBonus, m_Cam->object().Position() + Vector3{0, 0, 20});
@@ -88,6 +90,7 @@ Action ScPuzzle::ActionFitToPuzzle()
 void ScPuzzle::PayReward(int coins)
 {
     coins = std::max(0, coins);
+    Puzzle::BT_Purse::Expect(-coins);                      // each coin is expected by itself
     auto eye = m_Cam->object().Position();
     if (coinManager) coinManager->PlopCoin(coins, {eye.x, eye.y, (m_Pzl ? m_Pzl->object().Position().z : 0) + 1});
     else if (auto* status = ProfileContextManager::Status()) status->SetCoins(status->Coins() + coins);

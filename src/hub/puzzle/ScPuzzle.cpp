@@ -108,13 +108,19 @@ void ScPuzzle::Frame()
 void ScPuzzle::MakeCoinManager() { if (m_MenuPzl && m_CoinPrefab) coinManager = std::make_unique<CoinManager>(m_CoinPrefab, m_MenuPzl.get()); }
 void ScPuzzle::ActiveToolBox(bool shown) { for (auto& toolbox : {m_Tlbx, m_Tlbx2}) if (toolbox) toolbox->ActiveToolBox(shown); }
 void ScPuzzle::DestroyAllNums() { for (auto* item : FindAll<BT_Generic_Item>()) item->DestroyAllChain(); }
-void ScPuzzle::CurtainFalls() { if (m_Pzl && !m_Pzl->Finished()) m_Pzl->PiecesInputResponsive(false); }
+void ScPuzzle::CurtainFalls()
+{
+    if (m_Pzl && !m_Pzl->Finished()) m_Pzl->PiecesInputResponsive(false);
+    ActiveToolBox(false);
+}
 void ScPuzzle::CurtainRises()
 {
     if (!m_Pzl || m_Pzl->Finished()) return;
     m_Pzl->PiecesInputResponsive(true);
+    ActiveToolBox(true);
     LoadTutoSlice();
 }
+void ScPuzzle::CoinsAreIn() { canShowLevelListAt = Now() + 0.5f; }
 
 // ---- loading a level --------------------------------------------------------------------------------------------
 void ScPuzzle::LoadPuzzle()

@@ -72,6 +72,7 @@ public:
     bool IsTrial() const override { return m_EditorMode; }
     void CurtainFalls() override;
     void CurtainRises() override;
+    void CoinsAreIn() override;
     void CurtainIsPulled() override { canShowLevelListAt = 0; }
 
     void Created() override;
@@ -93,6 +94,7 @@ private:
 
     void Setup();
     float SizeFor(float least) const;                      // of the view, to see the whole picture
+    void HangPipes();
     void ComputePuzzleStartPos();
     void FitToPuzzle(float maxSize);
     void AdjustFloorPositionToCameraZoom();
