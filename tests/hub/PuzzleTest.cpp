@@ -227,18 +227,16 @@ TEST_F(PuzzleTest, ANumberIsWrittenAndThanksWithStars)
     EXPECT_FALSE(asks.m_KLAD->object().IsActiveInTree());
     EXPECT_TRUE(Shown().IsResponsive && ScPuzzle::Instance->m_Tlbx->object().IsActiveInTree());
     ask();
-    asks.m_KLAD->EndTutor();
-    Engine::Step(2);
     auto& pad = *asks.m_KLAD;
-    bool down = false;
-    for (auto& stroke : pad.m_CurrentLetter->m_LStroke) {
-        for (auto& point : stroke.m_LPntSpline) {
-            auto at = pad.object().ToWorld(pad.PntInfoToWorld(point.x, point.y)).XY();
-            if (!std::exchange(down, true)) Press(0, at); else Move(0, at, at, 1);
-        }
-        Lift(0);
-        down = false;
-    }
+    for (int i = 0; i < 1200 && !pad.IsAnimTutorFinished(); ++i) Engine::Step();       // it is shown how
+    auto point = [&](int i) {
+        Colour colour;
+        auto at = pad.m_CurrentLetter->GetSplinePnt(i, colour);
+        return pad.object().ToWorld(pad.PntInfoToWorld(at.x, at.y)).XY();
+    };
+    Press(0, point(0));
+    for (int i = 0; i < pad.m_CurrentLetter->GetNbSplinePnt(); ++i) Move(0, point(i), point(i), 2);
+    Lift(0);
     int before = Filled();
     Engine::Step(900);
     EXPECT_TRUE(Shown().IsResponsive);
