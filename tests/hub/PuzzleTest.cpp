@@ -96,11 +96,13 @@ protected:
         auto recipe = how(false) ? how(false) : how(true);
         ASSERT_TRUE(recipe);
         for (auto& step : recipe->steps) {
+            if (piece->IsFilled()) return;                 // a star was quicker
             if (step.kind == Recipe::Step::Tap) Tap(step.a);
             else if (step.kind == Recipe::Step::Merge) Merge(step.a, step.b);
             else Cut(step.a, step.b);
             if (testing::Test::HasFailure()) return;
         }
+        if (piece->IsFilled()) return;
         auto* rod = Rod(value);
         ASSERT_TRUE(rod) << value << " of " << World();
         Drag(Middle(rod), At(piece));
