@@ -149,15 +149,28 @@ void Canvas::Draw(const SceneObject& o, Picture& picture, Vector2 s, Vector2 piv
     if (part == Rect{0, 0, 1, 1}) Sheet(picture, c, colour, material);
     else Quad(picture, c, part, colour, material);
 }
+// How large the whole picture would be of which triangles show parts, or which they repeat
+static Vector2 SizeOnScreen(std::span<const Corner> corners, std::span<const int> indices)
+{
+    Vector2 size;
+    for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+        auto &a = corners[size_t(indices[i])], &b = corners[size_t(indices[i + 1])], &c = corners[size_t(indices[i + 2])];
+        Vector2 along = b.picture - a.picture, aside = c.picture - a.picture;
+        float area = Cross(along, aside);
+        if (std::fabs(area) < 1e-7f) continue;
+        size.x = std::max(size.x, (((b.at - a.at) * aside.y - (c.at - a.at) * along.y) / area).Length());
+        size.y = std::max(size.y, (((c.at - a.at) * along.x - (b.at - a.at) * aside.x) / area).Length());
+    }
+    return size;
+}
 void Canvas::Triangles(Picture* picture, std::span<const Corner> corners, std::span<const int> indices, const Material* material)
 {
     static std::vector<Vector2> at;
     at.clear();
     for (auto& c : corners) at.push_back(c.at);
     if (at.empty() || !Sees(at.data(), int(at.size()))) return;
-    float width = 0, height = 0;
-    for (auto p : at) { width = std::max(width, std::fabs(p.x - at[0].x)); height = std::max(height, std::fabs(p.y - at[0].y)); }
-    auto* texture = picture ? PictureCare::TextureOf(*picture, width, height) : nullptr;
+    auto size = picture ? SizeOnScreen(corners, indices) : Vector2{};
+    auto* texture = picture ? PictureCare::TextureOf(*picture, size.x, size.y) : nullptr;
     static std::vector<SDL_Vertex> vertices;
     for (bool adds : {false, true}) {
         vertices.clear();

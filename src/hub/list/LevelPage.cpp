@@ -1,5 +1,8 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawAhead.h"
+#include "engine/drawing/Screen.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/actions/Tweens.h"
 #include "hub/curtain/BT_Tirette.h"
@@ -88,8 +91,16 @@ static Task<> LoadThumbnails(Ref<BT_ListPuzzle> list, std::vector<std::string> p
     for (auto& path : paths) {
         auto picture = co_await Content::LoadLater<Picture>(path);
         if (!list) co_return;
-        if (picture) held->push_back(picture);
+        if (!picture) continue;
+        held->push_back(picture);
+        DrawAhead(picture, list->ThumbnailPixels());
     }
+}
+float BT_ListPuzzle::ThumbnailPixels() const
+{
+    auto* camera = Camera::Main();
+    auto* page = m_StarRoot.get();
+    return camera && page ? 2.56f * 0.94921875f * page->Scale().x * float(Screen::Height()) / camera->Height() : 0;
 }
 void BT_ListPuzzle::LoadNeighbours()
 {

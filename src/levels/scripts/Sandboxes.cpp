@@ -31,6 +31,7 @@ static LevelGenerator::Script With(std::vector<Toy> toys)
     };
 }
 static const LevelGenerator::Entry megaphone("Lvl_Sandbox_NamingTool", With({{"Accessoires/Megaphone", -5, 7, 0}}));
+static const LevelGenerator::Entry transformer("Lvl_Sandbox_PositionTool", With({{"OsmosTransformer", 5, 1.4f, 0}}));
 static const LevelGenerator::Entry flag("Lvl_Sandbox_MultiplicationTool", With({{"Prefab/Flag", -5, 2.8f, 0}}));
 static const LevelGenerator::Entry shelves("Lvl_Sandbox_Props", [](LevelGenerator& levels, float x) {
     static const auto build = With({
