@@ -85,10 +85,12 @@ std::shared_ptr<Picture> BT_ListPuzzle::GetVignette(LevelStatus& s, const std::s
     Log::Error(Format("We weren't able to find the Vignette in any search location: {0} {1} {2} {3}. Using fallback.", directory, place, category, slot));
     return LoadResource<Picture>(folder + "/universal");
 }
-// Pages on both sides, a picture in each frame or so
+// Pages on both sides, one picture after another
 static Task<> LoadThumbnails(Ref<BT_ListPuzzle> list, std::vector<std::string> paths, std::shared_ptr<std::vector<std::shared_ptr<Picture>>> held)
 {
+    co_await Seconds(0.5f);                                // the page that has just come moves, and the view has its size
     for (auto& path : paths) {
+        if (!list) co_return;
         auto picture = co_await Content::LoadLater<Picture>(path);
         if (!list) co_return;
         if (!picture) continue;
