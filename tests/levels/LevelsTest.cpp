@@ -72,6 +72,7 @@ TEST_F(LevelsTest, EachBeginsUnsolvedWithAllOfItsCreaturesInReach)
         Engine::Step(120);
         EXPECT_EQ(WorldContent::All<BT_Generic_Item>().size(), count);
         EXPECT_FALSE(IsSolved());
+        for (auto* r : FindAll<ReceptorBase>()) EXPECT_FALSE(r->m_RcptType == ReceptorBase::ReceptorType::BALL && r->m_Num);
         auto reach = FindFirst<WorldBorder>()->Reach();
         for (auto* creature : WorldContent::All<BT_Generic_Item>()) {
             auto at = creature->object().Position();

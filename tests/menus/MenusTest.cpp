@@ -96,7 +96,7 @@ TEST_F(MenusTest, TheBackKeyClosesWhatIsInFrontAndNothingElse)
 }
 
 // Every game that a child can open has a way back, whether it has won a puzzle or not
-TEST_F(MenusTest, FromEveryBubbleTheBackKeyLeadsHome)
+TEST_F(MenusTest, FromEveryBubbleKeyAndButtonLeadHome)
 {
     for (bool hasPlayed : {false, true}) {
         Open("ScIntroPuzzle");
@@ -121,6 +121,11 @@ TEST_F(MenusTest, FromEveryBubbleTheBackKeyLeadsHome)
                 BackKey();
                 Settle();
             }
+            ASSERT_EQ(Where(), "ScIntroPuzzle");
+            Tap(game.c_str());
+            Settle();
+            for (auto* button : {"BT_Home", "Back", "BT_BackPzl"}) if (auto* o = Find(button); o && o->IsActiveInTree() && o->Get<Touchable>()) o->Get<Touchable>()->OnTouchDown();
+            Settle();
             ASSERT_EQ(Where(), "ScIntroPuzzle");
         }
     }

@@ -21,7 +21,7 @@ static std::vector<Vector3> Places(const LevelRow& level, float row)
     }
     return all;
 }
-// In the air, but in no nest, behind no button and not in one another. Lower digits trail to the right.
+// In the air, but in no nest, behind no button and so far apart that they do not push each other. Lower digits trail to the right.
 struct Row { float x, y, length; };
 static Row Somewhere(LevelGenerator& levels, const LevelRow& level, float length, const std::vector<Row>& others)
 {
@@ -32,7 +32,7 @@ static Row Somewhere(LevelGenerator& levels, const LevelRow& level, float length
         row.x = at.x;
         row.y = at.y;
         bool free = std::ranges::none_of(level.nests, [&](auto& nest) { return meets(nest.x, levels.rY + nest.above, 0, 2); }) &&
-                    std::ranges::none_of(others, [&](auto& other) { return meets(other.x, other.y, other.length, 1.3f); });
+                    std::ranges::none_of(others, [&](auto& other) { return meets(other.x, other.y, other.length, 2.1f); });
         if (free && !meets(7, 13, 4, 1.7f)) break;
     }
     return row;

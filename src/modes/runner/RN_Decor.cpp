@@ -21,7 +21,7 @@ void RN_LevelMesh::CreateMesh_LL(const char* prefab, const RN_Quads& quads)
 
 RN_Quads RN_LevelDecor::CreateArraysOfQuads(const std::vector<Vector3>& points)
 {
-    constexpr float half = 0.5f;
+    constexpr float half = 0.505f;                         // a hair more than a cell: else the sky shines through the joints
     RN_Quads quads;
     for (auto p : points) AddQuad(quads, p.x - half, p.x + half, p.y - half, p.y + half, p.z);
     return quads;

@@ -55,6 +55,7 @@ void RN_Keyboard::HighlightTouch(int index, bool active)
 void RN_Keyboard::HighlightAllTouches(bool active) { for (int i = 0; i < int(m_ATouche.size()); ++i) HighlightTouch(i, active); }
 void RN_Keyboard::Hold(int key)
 {
+    finger = m_ID;
     m_LastClickTime = Now();
     if (key != m_LastUpY) {
         HighlightAllTouches(false);
@@ -72,29 +73,24 @@ void RN_Keyboard::KeyReleased()
 void RN_Keyboard::OnTouchDown()
 {
     Touchable::OnTouchDown();
-    finger = m_ID;
     int key = FindHeadUnderTouch();
     if (key < 0) return;
     ++TutoClicKeyboard::m_NbClic;
     Hold(key);
 }
-// Wherever the finger goes, its last number stays. One that takes over from a lifted finger brings its own.
-void RN_Keyboard::Follow()
-{
-    int key = FindHeadUnderTouch();
-    if (key >= 0) Hold(key);
-    else if (m_ID != finger) KeyReleased();
-    finger = m_ID;
-}
 void RN_Keyboard::OnDrag()
 {
     Touchable::OnDrag();
-    Follow();
+    if (int key = FindHeadUnderTouch(); key >= 0) Hold(key);               // wherever the finger goes, its last number stays
 }
-void RN_Keyboard::OnStationnary()
+// When the finger that holds the number lifts and another stays on the keys, the other's number counts
+void RN_Keyboard::Frame()
 {
-    Touchable::OnStationnary();
-    if (m_ID != finger) Follow();
+    Touchable::Frame();
+    if (m_LastUpY < 0 || finger < 0 || IsFingerDown(finger)) return;
+    int key = FindHeadUnderTouch();
+    if (key >= 0) Hold(key);
+    else KeyReleased();
 }
 void RN_Keyboard::OnTouchUp()
 {

@@ -19,15 +19,14 @@ public:
     void SendTouchY(int index, float value) { if (index >= 0 && index < int(m_AYTarget.size())) m_AYTarget[size_t(index)] = value; }
     void SendAllTouchDown() { std::ranges::fill(m_AYTarget, 0.0f); }
     void Created() override;
+    void Frame() override;
     void PhysicsStep() override;
     void Disabled() override { KeyReleased(); }
     void OnTouchDown() override;
     void OnDrag() override;
-    void OnStationnary() override;
     void OnTouchUp() override;
 private:
     void Hold(int key);
-    void Follow();
     int finger = -1;                                       // whose number is held
 };
 class RunnerBooster : public Touchable {

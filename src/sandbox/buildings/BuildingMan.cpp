@@ -44,6 +44,7 @@ void BuildingMan::Firework()
 // ---- the levels -------------------------------------------------------------------------------------------------
 void BuildingUpgrader::Start()
 {
+    m_Stands = true;
     Fill();
     Init();
 }
@@ -61,7 +62,7 @@ void BuildingUpgrader::Do()
         cur = m_LPreloaded[size_t(std::min(m_Level, int(m_LPreloaded.size()) - 1))];
         cur->SetActive(true);
     }
-    ComponentExtension::PlaySound(*this, "Sound/ouais");
+    if (m_Stands) ComponentExtension::PlaySound(*this, "Sound/ouais");
     Init();
 }
 void BuildingUpgrader::UpdateGraphic()

@@ -38,6 +38,7 @@ public:
     void SetShopData(int index, int idx, const EconomicData& input, const EconomicData& output);
     void DisableSlot(int index, int idx);
 private:
+    bool m_Stands = false;                                 // silent while a script still sets it up
     BuildingGenerator* Generator(int index) const;
     BuildingShop* Shop(int index, int idx) const;
 };
