@@ -2,7 +2,10 @@
 #include "hub/PuzzleChild.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "hub/puzzle/BonusMgr.h"
+#include "hub/puzzle/PuzzleBonus.h"
 #include "hub/puzzle/WriteLetterMgr.h"
+#include "handwriting/tracing/KoLetterAreaDraw.h"
+#include <fstream>
 
 // The picture puzzle as it ships
 class PuzzleTest : public BlockWorldTest {
@@ -93,11 +96,13 @@ protected:
         auto recipe = how(false) ? how(false) : how(true);
         ASSERT_TRUE(recipe);
         for (auto& step : recipe->steps) {
+            if (piece->IsFilled()) return;                 // a star was quicker
             if (step.kind == Recipe::Step::Tap) Tap(step.a);
             else if (step.kind == Recipe::Step::Merge) Merge(step.a, step.b);
             else Cut(step.a, step.b);
             if (testing::Test::HasFailure()) return;
         }
+        if (piece->IsFilled()) return;
         auto* rod = Rod(value);
         ASSERT_TRUE(rod) << value << " of " << World();
         Drag(Middle(rod), At(piece));
@@ -190,7 +195,57 @@ TEST_F(PuzzleTest, WhatIsFilledIsThereAgain)
     EXPECT_GE(status->Coins(), coins + 5);
 }
 
-class ChildTest : public PuzzleTest, public testing::WithParamInterface<const char*> {};
+TEST_F(PuzzleTest, StarsFillOthersAndGoWithTheirPuzzle)
+{
+    using Core::PreSchool::PuzzleBonus, Core::PreSchool::BonusStar;
+    Begin("boat");
+    EXPECT_FALSE(FindFirst<PuzzleBonus>());
+    Begin("rainbow");
+    auto* bonus = FindFirst<PuzzleBonus>();
+    ASSERT_TRUE(bonus);
+    int stars = bonus->m_NbrSubBonus;
+    bonus->m_PzlPce->Filled(false, false);
+    Engine::Step(600);
+    EXPECT_GE(Filled(), 1 + stars);
+    Begin("balloon");
+    FindFirst<PuzzleBonus>()->m_PzlPce->Filled(false, false);
+    while (std::ranges::none_of(FindAll<BonusStar>(), [](auto* s) { return !s->object().Parent(); })) Engine::Step();      // one flies
+    Begin("boat");
+    EXPECT_FALSE(FindFirst<BonusStar>());
+}
+TEST_F(PuzzleTest, ANumberIsWrittenAndThanksWithStars)
+{
+    auto& asks = *ScPuzzle::Instance->m_WtLMgr;
+    asks.m_Range = asks.m_RandStep = 0;
+    auto ask = [&] {
+        Begin("rainbow");
+        Free(5)->Filled();
+        Engine::Step(90);
+        ASSERT_TRUE(asks.m_KLAD->object().IsActiveInTree());
+        EXPECT_FALSE(Shown().IsResponsive);
+    };
+    ask();
+    Begin("rainbow");                                      // it ends with its puzzle
+    EXPECT_FALSE(asks.m_KLAD->object().IsActiveInTree());
+    EXPECT_TRUE(Shown().IsResponsive && ScPuzzle::Instance->m_Tlbx->object().IsActiveInTree());
+    ask();
+    auto& pad = *asks.m_KLAD;
+    for (int i = 0; i < 1200 && !pad.IsAnimTutorFinished(); ++i) Engine::Step();       // it is shown how
+    auto point = [&](int i) {
+        Colour colour;
+        auto at = pad.m_CurrentLetter->GetSplinePnt(i, colour);
+        return pad.object().ToWorld(pad.PntInfoToWorld(at.x, at.y)).XY();
+    };
+    Press(0, point(0));
+    for (int i = 0; i < pad.m_CurrentLetter->GetNbSplinePnt(); ++i) Move(0, point(i), point(i), 2);
+    Lift(0);
+    int before = Filled();
+    Engine::Step(900);
+    EXPECT_TRUE(Shown().IsResponsive);
+    EXPECT_GE(Filled(), before + 2);
+}
+
+class ChildTest : public PuzzleTest, public testing::WithParamInterface<std::string> {};
 TEST_P(ChildTest, WinsWithTapsDragsAndCuts)
 {
     Begin(GetParam());
@@ -199,9 +254,20 @@ TEST_P(ChildTest, WinsWithTapsDragsAndCuts)
     while (!Shown().GetFreePiece().empty() && !HasFailure() && ++drops < 60) FillOne(Shown().GetFreePiece()[0], *conf);
     Engine::Step(10);
     EXPECT_TRUE(Shown().Finished()) << Filled() << " of " << Shown().LPieces().size();
-    std::printf("%s: %d pieces, %d filled by the child\n", GetParam(), int(Shown().LPieces().size()), drops);
+    std::printf("%s: %d pieces, %d filled by the child\n", GetParam().c_str(), int(Shown().LPieces().size()), drops);
 }
-INSTANTIATE_TEST_SUITE_P(EachRow, ChildTest, testing::Values("boat", "pumpkin", "cactus", "plane", "egg", "sheep", "boot", "moon", "magiclamp"), [](auto& p) { return std::string(p.param); });
+// One of each kind; with ALL_PUZZLES=1 it plays all of them
+static std::vector<std::string> Played()
+{
+    if (!std::getenv("ALL_PUZZLES")) return {"boat", "pumpkin", "cactus", "plane", "egg", "sheep", "boot", "moon", "magiclamp"};
+    std::vector<std::string> all;
+    std::ifstream table(SOURCE_FOLDER "/assets/Puzzle/PuzzleProgression.csv");
+    std::string line;
+    std::getline(table, line);
+    while (std::getline(table, line)) all.push_back(line.substr(line.find('/') + 1, line.find(',', line.find('/')) - line.find('/') - 1));
+    return all;
+}
+INSTANTIATE_TEST_SUITE_P(EachRow, ChildTest, testing::ValuesIn(Played()), [](auto& p) { return p.param; });
 
 // ---- the whole table -----------------------------------------------------------------------------------
 TEST_F(PuzzleTest, EveryLevelCanBePlayed)

@@ -79,3 +79,34 @@ TEST_F(IslandTest, TheRoomsAtTheEndsOfARow)
     EXPECT_GE(Count("Star"), 2);
     EXPECT_LE(Count("Star"), 4);
 }
+
+template<class Shop> static void BuyOften(int price, const std::string& of, void (*give)(int, const std::string&, Vector2))
+{
+    auto* place = new SceneObject("Shop", new SceneObject("Sign"));
+    place->Add<BoxCollider>()->trigger = true;
+    auto* shop = place->Add<Shop>();
+    Engine::Step(2);
+    for (int i = 0; i < 15; ++i) {
+        auto path = shop->m_LPrefab.at(shop->m_Output->m_Object);
+        auto name = path.substr(path.rfind('/') + 1) + "(Clone)";
+        EXPECT_TRUE(Content::Load<Material>(shop->m_LIcon.at(shop->m_Output->m_Object)));
+        EXPECT_EQ(shop->m_Input->m_Quantity, price);
+        give(price - 1, of, {});
+        EXPECT_FALSE(Find(name)) << name;
+        give(1, of, {});
+        ASSERT_TRUE(Find(name)) << name;
+        Destroy(Find(name));
+        Engine::Step();
+    }
+    Destroy(place->Parent());
+    Engine::Step();
+}
+TEST_F(IslandTest, ReadyMadeShopsSellWhatTheyShow)
+{
+    BuyOften<Shop_01>(4, "Star", Give);
+    BuyOften<Shop_02>(3, "Star", Give);
+    BuyOften<Shop_03>(10, "Star", Give);
+    BuyOften<Shop_04>(2, "Star", Give);
+    BuyOften<Shop_05>(2, "diam", Give);
+    BuyOften<Shop_Balcon>(4, "Star", Give);
+}

@@ -1,4 +1,5 @@
 #include "creatures/BlockWorldTest.h"
+#include "engine/base/Random.h"
 #include "engine/content/Content.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "modes/ladder/GooseBoard.h"
@@ -114,6 +115,40 @@ TEST_F(LadderTest, ANewLevelEndsWhatWasGoingOn)
     board.LoadCSV(std::make_shared<GooseBoard::LevelPto>(GooseBoard::LevelPto{"p01", "nowhere"}), nullptr);
     EXPECT_EQ(Take(LogType::Error).size(), 1u);
     EXPECT_TRUE(board.m_Tirette->object().Get<Collider>()->IsOn());
+}
+// Whatever two hands do on a ladder with all its parts: what stands there is what was drawn and sewn on, less what was swallowed or blown up
+TEST_F(LadderTest, NothingIsLostOrGivenTwice)
+{
+    Play("\nAdd;3;\n\nKey;12;\nCut;;\n\nBomb;;\n\nAdd;2;\n\n\nCut;;\n\n\n\n\n\n\n\nGoal;;", 2, 14);
+    auto* pipe = Board().Pipe();
+    Random dice(7);
+    auto anywhere = [&] { return Vector2{dice.Float(-4, 4), dice.Float(0.5f, 9)}; };
+    for (int round = 0; round < 40; ++round) {
+        if (dice.Int(0, 3) == 0) Give();
+        auto all = Items();
+        Vector2 from[2], to[2];
+        for (int finger = 0; finger < 2; ++finger) {
+            auto* item = all.empty() ? nullptr : all[size_t(dice.Int(0, int(all.size())))];
+            from[finger] = item ? item->object().Position().XY() : anywhere();
+            int aim = dice.Int(0, 4);                      // the spot, the vacuum, another rod, or nowhere
+            to[finger] = aim == 0 ? Vector2{0, 1} : aim == 1 ? pipe->object().Position().XY() - Vector2{0, 0.6f} : aim == 2 && !all.empty() ? all[0]->object().Position().XY() + Vector2{0, 1} : anywhere();
+            Press(finger, from[finger]);
+        }
+        int steps = dice.Int(8, 40);
+        for (int i = 1; i <= steps; ++i) {
+            for (int finger = 0; finger < 2; ++finger) Input::MoveFinger(finger, Pixels(from[finger] + (to[finger] - from[finger]) * (float(i) / float(steps))));
+            Engine::Step();
+        }
+        Lift(0);
+        Engine::Step(dice.Int(0, 30));
+        Lift(1);
+        Engine::Step(dice.Int(0, 120));
+        if (round % 8 != 7) continue;
+        Settle(600);
+        int sum = 0;
+        for (auto* item : Items()) sum += item->m_Value;
+        ASSERT_EQ(sum, pipe->TotalValue) << "after round " << round << ": " << World();
+    }
 }
 // What a text promises: sums equal their height, keys name what is there, nothing goes round in circles, the flag can be reached
 TEST_F(LadderTest, AllLevelsCanBeWon)

@@ -179,7 +179,7 @@ TEST_F(RunnerTest, FromTheMenuAndBack)
     Engine::Step(60 * 8);
     EXPECT_GT(X(), 8);
     Press(1, 1);
-    Tap("Back");                                           // with a finger still on the keys
+    Tap("BT_BackPzl");                                     // with a finger still on the keys
     Engine::Step(60 * 9);
     EXPECT_EQ(Scenes::Active()->name, "ScIntroPuzzle");
     EXPECT_LT(Screen::Width(), Screen::Height());

@@ -1,6 +1,7 @@
 #include "engine/drawing/Picture.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/content/Content.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/drawing/DrawAhead.h"
 #include "engine/drawing/PictureCare.h"
@@ -34,6 +35,8 @@ static void Forget(Picture::Drawn& d)
 struct Missing { Picture::Drawn* drawn; int width, height; SDL_Surface* surface = nullptr; };
 static std::vector<Missing> missing;
 static bool waits = false;
+static long pictureFrame = 0;                              // in which the last picture was drawn
+static bool flows = false;                                 // pictures follow each other, as on a screen
 
 Picture::~Picture()
 {
@@ -80,6 +83,7 @@ void PictureCare::DropTextures()
 void PictureCare::BeginPicture()
 {
     ++pictureCount;
+    if (long since = FrameCount() - std::exchange(pictureFrame, FrameCount())) flows = since > 0 && since <= 3;
     TakeAhead();
     if (cachedPixels < CacheLimit) return;
     for (long age : {600L, 60L, 2L}) {                     // the long unused go first
@@ -267,6 +271,15 @@ SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height)
         t.lastSmall = t.lastUse = pictureCount;
         if (t.smallFor < 20 || refreshed == pictureCount) return t.texture;
         refreshed = pictureCount;
+    }
+    // What springs up to several times its size is back before anyone sees that it is blurred
+    Picture::Drawn::Texture* last = nullptr;
+    if (flows) for (auto& t : d.textures) if (t.lastUse >= pictureCount - 1 && (!last || t.width > last->width)) last = &t;
+    if (last && float(last->width) < scale * float(w) && float(last->width) > scale * float(w) * 0.15f) {
+        if (last->lastSmall < pictureCount - 1) last->smallFor = 0;
+        if (last->lastSmall != pictureCount) ++last->smallFor;
+        last->lastSmall = last->lastUse = pictureCount;
+        if (last->smallFor < 20) return last->texture;
     }
     float step = d.textures.empty() ? scale : std::exp2(std::ceil(std::log2(scale) * 4 - 0.02f) / 4);
     w = std::max(1, int(std::lround(float(w) * step)));

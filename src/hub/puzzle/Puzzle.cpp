@@ -281,7 +281,10 @@ Action Puzzle::ActionZoomPiece(PuzzlePiece* piece, float power, bool sound, cons
         if (!zoomed) return;
         if (sound) SoundMgr::PlaySoundOnCam(soundName, soundName == "Sound/toc" ? std::sqrt(power * 0.0005f) : 0.15f);
         if (!sparks) return;
-        if (auto* thrown = Copy(sparks, zoomed->object().Position())->Below<Particles>(true)) thrown->startSize = power;
+        CopyPlace place;
+        place.position = zoomed->object().Position();
+        place.prepare = [power](SceneObject& o) { if (auto* thrown = o.Below<Particles>(true)) thrown->startSize = power; };
+        Copy(sparks, place);
     };
     float largest = 2 * power + 1;
     return InOrder({
@@ -291,7 +294,8 @@ Action Puzzle::ActionZoomPiece(PuzzlePiece* piece, float power, bool sound, cons
 }
 void Puzzle::ComputeEndAction()
 {
-    for (auto& piece : m_LPieces) if (piece) m_ActMgr.Add(ActionZoomPiece(piece.get(), 2, false, ""));
+    float power = std::min(2.0f, 12 / float(m_LPieces.size() + 1));    // many large pieces would hide the picture, and cost too much to draw
+    for (auto& piece : m_LPieces) if (piece) m_ActMgr.Add(ActionZoomPiece(piece.get(), power, false, ""));
     if (AnimMozzleWin::Instance) AnimMozzleWin::Instance->ComputeEndAction();
 }
 DESCRIBE(Puzzle, Component, IConfigurable) { FIELDS(m_LPieces, m_Particles) }

@@ -96,6 +96,9 @@ void PuzzlePiece::ShowNumber(int value)
         label.colour = m_DisplayType == ValueColor && m_NumsColor.size() == 10 ? m_NumsColor[size_t(value + 9) % 10].WithAlpha(1) : Colour{0, 0, 0, 1};
         label.object().SetLocalScale({0.125f, 0.125f, 0.125f});
         label.object().SetRotation({});
+        label.characterSize = 1;
+        float room = m_Circle ? m_Circle->WorldBounds().Size().x * 0.78f : 0, width = label.WorldBounds().Size().x;
+        if (room > 0 && width > room) label.characterSize = room / width;              // two digits
     }
     if ((m_DisplayType == Face || m_DisplayType == PtFace) && m_RodSprt) {
         ShowRod(true);

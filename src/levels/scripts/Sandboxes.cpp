@@ -10,12 +10,7 @@
 
 // Free play: both toolboxes and one device. And the rooms at either end of a row of the world map.
 namespace Veltrix::Duvorov::Core::GameDesign {
-static SceneObject* Place(const std::string& path, Vector3 at)
-{
-    auto made = Content::Load<Template>(path);
-    if (!made) throw ContentError("no template " + path);
-    return Copy(made, at);
-}
+static SceneObject* Place(const std::string& path, Vector3 at) { return Copy(Content::Load<Template>(path), at); }
 
 // ---- free play ------------------------------------------------------------------------------------------------
 static void FreePlay(LevelGenerator& levels, float) { levels.SetDefaultSandBoxConfig(); }

@@ -15,6 +15,7 @@
 #include "modes/ladder/GooseBoard.h"
 #include "modes/ladder/GooseCameras.h"
 #include "shell/ProfileContextManager.h"
+#include <algorithm>
 
 namespace Veltrix::Duvorov {
 using enum InterpolateFct::Equations;
@@ -58,7 +59,11 @@ void BoardPartBase::Wave2() { Trigger("triggerTilt"); }
 void BoardPartAdd::Init(int amount)
 {
     m_ToAdd = amount;
-    if (auto* label = object().Below<TextLabel>(true)) label->text = "+" + std::to_string(amount);
+    if (auto* label = object().Below<TextLabel>(true)) {   // on the sign at the needle's end; five cushions fit side by side
+        label->text = "+" + std::to_string(amount);
+        auto at = label->object().LocalPosition();
+        label->object().SetLocalPosition({-1.34f - 0.42f * float(std::min(amount, 5)), at.y, at.z});
+    }
     auto* look = object().Child("Look");                   // as many cushions as it sews on
     if (auto* picture = look ? look->Get<SpriteRenderer>() : nullptr) picture->picture = Content::Load<Picture>("Pictures/Tall/add-" + std::to_string(std::min(amount, 10)));
 }

@@ -6,7 +6,7 @@ namespace Veltrix::Duvorov::Core::Runner {
 void RunnerLevelBank::Load()
 {
     levelMap.clear();
-    for (auto& image : Content::InFolder<Picture>(resourceFolder)) AddLevel(image->name, image);
+    for (auto& image : Content::InFolder<Picture>("RunnerLevels")) AddLevel(image->name, image);
 }
 bool RunnerLevelBank::Has(const std::string& name) const { return std::ranges::count(levelMap, name, [](auto& l) { return l.first; }) > 0; }
 void RunnerLevelBank::AddLevel(const std::string& name, std::shared_ptr<Picture> image)

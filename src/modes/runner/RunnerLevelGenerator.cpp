@@ -51,8 +51,12 @@ void RunnerLevelGenerator::LoadNext()
 {
     auto* context = ProfileContextManager::Instance.get();
     if (!context) return;
-    if (!context->PuzzleDataManager) context->PuzzleDataManager = std::make_shared<PreSchool::PuzzleDataManager>();
-    auto& rows = context->PuzzleDataManager->m_LPDI;
+    using PreSchool::PuzzleDataManager;
+    auto table = std::make_shared<PuzzleDataManager>();
+    table->m_LPDI.clear();                                 // a scene of another name reads another game's
+    table->Read(PuzzleDataManager::RUNNER_LEVEL_PROGRESSION_CSV_PATH, Content::Load<TextAsset>(PuzzleDataManager::RUNNER_LEVEL_PROGRESSION_CSV_PATH)->text);
+    context->PuzzleDataManager = table;
+    auto& rows = table->m_LPDI;
     auto now = std::ranges::find(rows, m_CurrentPto ? m_CurrentPto->m_Filename : context->ProfileStatusManager->LastRunnerPlayed(), [](auto& row) { return row->m_PzLPto->m_Filename; });
     if (now != rows.end() && m_CurrentPto) ++now;
     if (now == rows.end()) now = rows.begin();
@@ -116,14 +120,14 @@ void RunnerLevelGenerator::Place(const std::shared_ptr<IConfig>& record) const
 void RunnerLevelGenerator::CreateWallDecor()
 {
     std::vector<Vector3> cells, shadows;
-    float ceiling = float(m_Current->m_LevelBottom + (m_Current->m_TexLevel ? m_Current->m_TexLevel->Height() : 0) - 1);     // above the view: without a shadow
+    float ceiling = float(m_Current->m_LevelBottom + (m_Current->m_TexLevel ? m_Current->m_TexLevel->Height() : 0) - 1);     // above the view
     for (auto& wall : m_Current->m_LWallConf) {
         bool isLowest = true;
         for (int k = 0; float(k) < wall->m_Height; ++k) {
             float y = wall->m_PosY + float(k) + 1;
-            if (y <= 0.51f) continue;
+            if (y <= 0.51f || y == ceiling) continue;
             cells.push_back({wall->m_PosX, y, 1});
-            if (std::exchange(isLowest, false) && y != ceiling) shadows.push_back(cells.back());
+            if (std::exchange(isLowest, false)) shadows.push_back(cells.back());
         }
     }
     for (auto& item : m_Current->m_LBonusConf) shadows.push_back({item->m_PosX, item->m_PosY, 0});
