@@ -44,16 +44,6 @@ void BoardPartBase::Speak(std::vector<std::string> words, bool wins)
     if (auto* speech = ProfileContextManager::Speech()) speech->PlayDorazoZentence(words, wins ? Option::WIN : Option::BASE);
 }
 void BoardPartBase::say() { if (NeedToSay != -1) Speak({std::to_string(NeedToSay)}, false); }
-void BoardPartBase::Wave()
-{
-    if (!Actions()) return;
-    auto pulse = std::make_shared<ActionSerie>();
-    auto grow = [part = Ref<BoardPartBase>(this)](float by) { if (part) part->object().SetLocalScale(part->Vori * by); };
-    pulse->AddAction(Tween(BounceEaseOut, 1, 1.2f, 0.2f, grow));
-    pulse->AddAction(Tween(BounceEaseOut, 1.2f, 1, 0.2f, grow));
-    Actions()->Add(pulse);
-}
-void BoardPartBase::Wave2() { Trigger("triggerTilt"); }
 
 // ---- cushions ------------------------------------------------------------------------------------------------------
 void BoardPartAdd::Init(int amount)

@@ -12,8 +12,6 @@ public:
     int NeedToSay = -1;
     virtual void Action(BT_TetriBlock_Item& rod);
     void say();                                            // called by its clips
-    void Wave();
-    void Wave2();
     bool Trigger(const char* trigger);                     // of its animator
     void Created() override;
 protected:
