@@ -6,6 +6,7 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Text.h"
 #include "levels/tutorials/TutoSelection.h"
+#include "sandbox/buildings/BuildingMan.h"
 #include "sandbox/receptors/ReceptorContainers.h"
 #include "sandbox/toolbox/ToolBox.h"
 
@@ -37,6 +38,13 @@ void LevelGenerator::CreateReceptor(Vector3 position, int needed, int tenPow, co
     config->NeededNumb = needed;
     config->TenPow = tenPow;
     m_NSDS->designFactory->FindOrInstantiate(IConfigExtensions::SetAttributes(config, more));
+}
+Building::BuildingMan* LevelGenerator::CreateBuilding(const std::string& _Name, Vector3 _Pos)
+{
+    auto* building = Copy(Content::Load<Template>("Prefab/Building/Buildman"), _Pos)->Get<Building::BuildingMan>();
+    building->m_BuildingPrefab = Content::Load<Template>(_Name);
+    building->Init();
+    return building;
 }
 void LevelGenerator::ShowGesture(const std::string& name)
 {

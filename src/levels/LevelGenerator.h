@@ -5,6 +5,7 @@
 #include <functional>
 
 namespace Veltrix::Duvorov {
+namespace Core::Building { class BuildingMan; }
 namespace Core::GameDesign {
 // Builds the scripted levels into the scene that has just loaded, and keeps the catalogue from which a teacher picks one.
 // One for the whole run of the app.
@@ -59,6 +60,7 @@ public:
     void CreateNum(NumType _type, int _value, Vector3 _pos, bool _TenPow = false) { CreateNum(_type, _pos, _value, _TenPow); }
     void CreateNum(NumType _type, Vector3 _pos, int _value, bool _TenPow);         // _TenPow: folded; rods then count tens, hundreds ...
     void CreateReceptor(Vector3 position, int needed, int tenPow, const IConfigExtensions::Attributes& more = {});
+    Building::BuildingMan* CreateBuilding(const std::string& _Name, Vector3 _Pos);
     void ShowGesture(const std::string& name);             // by the mole
     void CreateLvlStructuredAddition(int i, int j, int result, bool help);         // written in columns, of rods; help: bells show the sum
     void CreateLvlStructuredAdditionWithFlameBalls(int i, int j, int result);

@@ -40,10 +40,9 @@ void BT_CameraScroll::Frame()
 {
     Touchable::Frame();
     Vector3 step{-m_Speed, 0, 0};
-    if (IsHold()) FloorScrollScript::move(step, false);
     auto* inventory = BT_Progression::Instance.get();
-    if (!inventory) return;
-    bool shown = !inventory->isOpen && std::fabs(FloorScrollScript::move(step, true).x) >= 0.05f;
+    bool shown = !(inventory && inventory->isOpen) && std::fabs(FloorScrollScript::move(step, true).x) >= 0.05f;
+    if (shown && IsHold()) FloorScrollScript::move(step, false);
     ShowOnly(object(), shown);
 }
 DESCRIBE(BT_CameraScroll, Touchable) { FIELDS(m_Speed) }

@@ -11,5 +11,15 @@ public:
     void Created() override { Frame(); }
     void Frame() override;
 };
+// Moves its object up by a share of what a tall screen shows more than that
+class TallShift : public Component {
+    DESCRIBED(TallShift)
+public:
+    float m_Share = 0;                                     // below 0: down
+    void Created() override;
+    void Frame() override;
+private:
+    Vector3 m_Place;
+};
 Vector3 PointerInView();                                   // 0 to 1 over the main camera's view
 }

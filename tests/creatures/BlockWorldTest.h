@@ -70,3 +70,16 @@ protected:
         return text;
     }
 };
+
+// The block world that ships, without its creatures
+class EmptiedWorldTest : public BlockWorldTest {
+protected:
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        LoadScene("BlockWorld");
+        Engine::Step(60);
+        for (auto* item : Items()) item->Destroy(false);
+        Engine::Step(2);
+    }
+};

@@ -113,6 +113,7 @@ protected:
             Act();
             if (i % 4) continue;
             Settle(60);
+            for (int pause = 0; pause < 5 && !OutOfReach().empty(); ++pause) Settle(60);       // one may ride on a tower that is still falling
             if (Total() == total && OutOfReach().empty()) { history.clear(); before = World(); continue; }
             ADD_FAILURE() << total << " became " << Total() << ", out of reach: " << OutOfReach() << "\n" << before << "\n" << World() << "\n" << history;
             return false;

@@ -1,3 +1,4 @@
+#include "creatures/services/ScLoading.h"
 #include "engine/base/Files.h"
 #include "hub/HubRoom.h"
 #include <algorithm>
@@ -111,10 +112,15 @@ TEST_F(PurseTest, RewardsPopAsFewCoins)
     EXPECT_EQ(Profile().Coins(), 14 + 15 + 1234);
 }
 
-// Wild hands on everything that the curtain has: no coin is made, none is lost
+// Wild hands on everything that the puzzle's scene has, its way out included: no coin is made, none is lost
 TEST_F(PurseTest, CoinsAreConserved)
 {
-    Open(57);
+    auto enter = [] {
+        LoadScene("ScPuzzle");
+        Engine::Step(60);
+    };
+    enter();
+    Profile().SetCoins(57);
     TurnTo(1);
     Random chance(21);
     auto total = [&] {
@@ -123,30 +129,40 @@ TEST_F(PurseTest, CoinsAreConserved)
         return sum;
     };
     auto anywhere = [&]() -> Vector2 {
-        switch (chance.Int(0, 8)) {
-        case 0: case 1: case 2: return Coin(chance.Int(0, 2));
-        case 3: case 4: return Pixels(List().m_LBTLaunchPzl[size_t(chance.Int(0, 9))]->object().Position());
-        case 5: return Pixels("Handle");
-        case 6: return Pixels(chance.Int(0, 2) ? "Left" : "Right");
-        default: return {chance.Float(0, 768), chance.Float(0, 1024)};
+        switch (chance.Int(0, 30)) {
+        case 0: return Pixels("BT_BackPzl");
+        case 1: case 2: return Pixels("Handle");
+        case 3: case 4: return Pixels(chance.Int(0, 2) ? "Left" : "Right");
+        case 5: case 6: return {chance.Float(0, 768), chance.Float(900, 1024)};         // the strip
+        case 7: case 8: return {chance.Float(0, 768), chance.Float(0, 1024)};
+        default: return chance.Int(0, 2) ? Coin(chance.Int(0, 2)) : Pixels(List().m_LBTLaunchPzl[size_t(chance.Int(0, 9))]->object().Position());
         }
     };
-    int played = 0;
-    for (int i = 0; i < 500; ++i) {
+    int played = 0, left = 0;
+    for (int i = 0; i < 250; ++i) {
         int finger = chance.Int(1, 3);                     // a second one comes now and then
         Input::PressFinger(finger, anywhere());
         Engine::Step(chance.Int(1, 4));
-        for (int moves = chance.Int(0, 4); moves > 0; --moves) { Input::MoveFinger(finger, anywhere()); Engine::Step(chance.Int(1, 6)); }
+        for (int moves = chance.Int(0, 4); moves > 0 && BT_ListPuzzle::Inst; --moves) { Input::MoveFinger(finger, anywhere()); Engine::Step(chance.Int(1, 6)); }
         if (chance.Int(0, 12)) Input::LiftFinger(finger);
         Engine::Step(chance.Int(1, 30));
+        if (Scenes::Active()->name != "ScPuzzle" || ScLoading::loader) {                // into the menu, and back
+            Engine::Step(400);
+            ASSERT_FALSE(BT_ListPuzzle::Inst);
+            enter();
+            ++left;
+        }
         ASSERT_EQ(total(), 57) << "after touch " << i;
         if (BT_Tirette::Instance->m_State == State::Up) { BT_Tirette::Instance->SetState(State::Down); ++played; }
     }
     for (int finger : {1, 2}) Input::LiftFinger(finger);
     Engine::Step(200);
+    if (!BT_ListPuzzle::Inst) enter();
     EXPECT_EQ(total(), 57);
     EXPECT_EQ(BT_Purse::Instance->OnTheWay(), 0);
     EXPECT_GT(played, 3);
+    EXPECT_GT(left, 1);
     EXPECT_GT(std::ranges::count_if(List().status->levels, [](auto& s) { return List().GetPtoPrice(s->m_Filename) > 0 && s->m_CurrentPrice == 0; }), 1);
+    std::printf("%d levels played, the scene left %d times\n", played, left);
 }
 }

@@ -22,7 +22,5 @@ TEST_F(CatalogueTest, EveryItemHasItsPlace)
     EXPECT_TRUE(levels.IsItemAFolder(30) && levels.IsItemALevel(31) && !levels.IsItemALevel(8));
     EXPECT_EQ(levels.GetItems("ALL").size(), 42u);
     EXPECT_TRUE(levels.GetItems("Number Sense <= 10 (Addition Rods)").empty());
-    std::vector<std::string> missing;
-    for (auto& item : levels.items) if (item.level && !*item.level) missing.push_back(item.level->Name());
-    EXPECT_EQ(missing, (std::vector<std::string>{"Lvl_Sandbox_PositionTool", "Lvl_CookieIsland"}));
+    for (auto& item : levels.items) EXPECT_TRUE(!item.level || *item.level) << item.level->Name();
 }

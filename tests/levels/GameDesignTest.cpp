@@ -3,16 +3,8 @@
 #include "levels/GameDesign.h"
 #include "sandbox/toolbox/ItemWarp.h"
 
-class GameDesignTest : public BlockWorldTest {
+class GameDesignTest : public EmptiedWorldTest {
 protected:
-    void SetUp() override
-    {
-        EngineTest::SetUp();
-        LoadScene("BlockWorld");
-        Engine::Step(60);
-        for (auto* item : Items()) item->Destroy(false);
-        Engine::Step(2);
-    }
     template<class T> static T* Worn(const char* name, Vector3 at)
     {
         auto record = std::make_shared<AccessoireMozzlesConfig>();

@@ -1,6 +1,7 @@
 #include "creatures/BlockWorldTest.h"
 #include "creatures/services/ScLoading.h"
 #include "creatures/world/WorldParts.h"
+#include "engine/base/Random.h"
 #include "engine/device/Sound.h"
 #include "engine/drawing/Screen.h"
 #include "levels/LevelGenerator.h"
@@ -71,11 +72,40 @@ TEST_F(LevelsTest, EachBeginsUnsolvedWithAllOfItsCreaturesInReach)
         Engine::Step(120);
         EXPECT_EQ(WorldContent::All<BT_Generic_Item>().size(), count);
         EXPECT_FALSE(IsSolved());
+        for (auto* r : FindAll<ReceptorBase>()) EXPECT_FALSE(r->m_RcptType == ReceptorBase::ReceptorType::BALL && r->m_Num);
         auto reach = FindFirst<WorldBorder>()->Reach();
         for (auto* creature : WorldContent::All<BT_Generic_Item>()) {
             auto at = creature->object().Position();
             EXPECT_TRUE(at.x > reach.x + 0.4f && at.x < reach.x + reach.width - 0.4f && at.y > reach.y && at.y < reach.y + reach.height) << creature->m_Value << " at " << at.x << " " << at.y;
         }
+    }
+}
+TEST_F(LevelsTest, WhatIsThrownAboutStaysInTheLevel)
+{
+    Random dice{6};
+    for (int index : {31, 126, 135}) {                     // one screen, the widest view, balls
+        SCOPED_TRACE(index);
+        Open(index);
+        auto creatures = [] { auto all = WorldContent::All<BT_Generic_Item>(); std::erase_if(all, [](auto* i) { return i->m_IsTaken; }); return all; };
+        auto worth = [&] { int sum = 0; for (auto* i : creatures()) sum += i->GetWorth(); return sum; };
+        int before = worth();
+        for (int i = 0; i < 60; ++i) {
+            auto all = creatures();
+            auto* camera = Camera::Main();
+            auto from = camera->WorldToScreen(all[size_t(dice.Int(0, int(all.size())))]->object().Position()).XY();
+            Vector2 to{dice.Float(0, float(Screen::Width())), dice.Float(0.2f, 0.8f) * float(Screen::Height())};
+            if (!dynamic_cast<BT_Generic_Item*>(TouchManager::GetTouchableAtPosition(from))) continue;     // a button is in front of it
+            int frames = dice.Int(3, 30);
+            Input::PressFinger(0, from);
+            for (int f = 1; f <= frames; ++f) { Engine::Step(); Input::MoveFinger(0, from + (to - from) * (float(f) / float(frames))); }
+            Engine::Step();
+            Input::LiftFinger(0);
+            Engine::Step(dice.Int(2, 60));
+        }
+        Engine::Step(300);
+        EXPECT_EQ(worth(), before);
+        auto reach = FindAll<WorldBorder>().front()->Reach();
+        for (auto* i : creatures()) EXPECT_TRUE(i->object().Position().x > reach.x && i->object().Position().x < reach.x + reach.width) << i->object().Position().x;
     }
 }
 TEST_F(LevelsTest, NextLeadsPastTitlesAndFoldersOneLevelATap)

@@ -96,7 +96,7 @@ TEST_F(MenusTest, TheBackKeyClosesWhatIsInFrontAndNothingElse)
 }
 
 // Every game that a child can open has a way back, whether it has won a puzzle or not
-TEST_F(MenusTest, FromEveryBubbleTheBackKeyLeadsHome)
+TEST_F(MenusTest, FromEveryBubbleKeyAndButtonLeadHome)
 {
     for (bool hasPlayed : {false, true}) {
         Open("ScIntroPuzzle");
@@ -116,6 +116,15 @@ TEST_F(MenusTest, FromEveryBubbleTheBackKeyLeadsHome)
             Settle();
             ASSERT_EQ(Where(), scene);
             BackKey();
+            Settle();
+            if (Where() == scene) {                        // it has lifted a curtain
+                BackKey();
+                Settle();
+            }
+            ASSERT_EQ(Where(), "ScIntroPuzzle");
+            Tap(game.c_str());
+            Settle();
+            for (auto* button : {"BT_Home", "Back", "BT_BackPzl"}) if (auto* o = Find(button); o && o->IsActiveInTree() && o->Get<Touchable>()) o->Get<Touchable>()->OnTouchDown();
             Settle();
             ASSERT_EQ(Where(), "ScIntroPuzzle");
         }
@@ -196,4 +205,20 @@ TEST_F(MenusTest, AnAnswerLetsTheGameGoOn)
     Tap("Cancel");
     EXPECT_EQ(answer, 1);
     EXPECT_FALSE(TouchManager::m_BlockInput || form->object().IsActive());
+}
+TEST_F(MenusTest, ANoteSaysWhatWentWrongAndLeaves)
+{
+    Open("ScIntroPuzzle");
+    auto* box = Copy(Content::Load<Template>("Prefab/Menu/ErrorMessageBox"))->Get<Core::Menus::Intro::ErrorMessageBox>();
+    auto isSeen = [&] { return Camera::Main()->WorldToView(box->m_Text->WorldBounds().max).y < 1; };
+    Engine::Step(2);
+    EXPECT_FALSE(isSeen());
+    box->DisplayMessage("Message.Offline", 5);
+    Engine::Step(30);
+    box->DisplayMessage("Message.Failed", 1);              // the newer one counts
+    Engine::Step(30);
+    EXPECT_EQ(box->m_Text->text, "That didn’t work.\nPlease try again.");
+    EXPECT_TRUE(isSeen());
+    Engine::Step(70);
+    EXPECT_FALSE(isSeen());
 }

@@ -1,16 +1,8 @@
 #include "creatures/BlockWorldTest.h"
 #include "sandbox/devices/AccessoireStone.h"
 
-class BeamTest : public BlockWorldTest {
+class BeamTest : public EmptiedWorldTest {
 protected:
-    void SetUp() override
-    {
-        EngineTest::SetUp();
-        LoadScene("BlockWorld");
-        Engine::Step(60);
-        for (auto* item : Items()) item->Destroy(false);
-        Engine::Step();
-    }
     static AccessoireStone* Beam(const char* name, float x, float y, bool vertical = true)
     {
         auto record = std::make_shared<AccessoireStoneConfig>();

@@ -3,16 +3,8 @@
 #include "sandbox/devices/Cardinette.h"
 #include "sandbox/props/MovableProps.h"
 
-class CardinetteTest : public BlockWorldTest {
+class CardinetteTest : public EmptiedWorldTest {
 protected:
-    void SetUp() override
-    {
-        EngineTest::SetUp();
-        LoadScene("BlockWorld");
-        Engine::Step(60);
-        for (auto* item : Items()) item->Destroy(false);
-        Engine::Step(2);
-    }
     static CardiScript* Machine(bool acceptRod = false)
     {
         auto record = std::make_shared<CardinetteConfig>();

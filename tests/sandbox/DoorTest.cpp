@@ -4,7 +4,7 @@
 #include "sandbox/devices/AccessoireStone.h"
 #include "sandbox/devices/Porte.h"
 
-class DoorTest : public BlockWorldTest {
+class DoorTest : public EmptiedWorldTest {
 protected:
     static constexpr Vector2 Start{-3, 1}, Inside{2.5f, 6}, Beyond{4, 9};
     static void Door(const char* path) { Copy(Content::Load<Template>(path), WithZ(Inside, 0)); }
@@ -79,14 +79,6 @@ TEST_F(DoorTest, TwoFingersPassAtTheSameTime)
 
 class BeamDoorTest : public DoorTest {
 protected:
-    void SetUp() override
-    {
-        EngineTest::SetUp();
-        LoadScene("BlockWorld");
-        Engine::Step(60);
-        for (auto* item : Items()) item->Destroy(false);
-        Engine::Step(2);
-    }
     static AccessoireStone* Beam() { return FindFirst<AccessoireStone>(); }
     static void Carry(Vector2 from, bool atOnce = false)
     {

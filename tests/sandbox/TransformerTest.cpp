@@ -17,6 +17,7 @@ TEST_F(TransformerTest, RodsInTheirPocketsBecomeOneNumber)
     Settle();
     EXPECT_EQ(machine->m_LSlot[0]->Nums()->m_Value, 4);
     EXPECT_EQ(machine->m_LSlot[1]->Nums()->m_Value, 3);
+    for (int i : {0, 1}) EXPECT_NEAR(machine->m_LSlot[size_t(i)]->Nums()->object().Position().x, machine->m_LSlot[size_t(i)]->object().Position().x, 0.05f);
     Tap(Button);
     Engine::Step(20);
     Tap(Button);                                           // an impatient child

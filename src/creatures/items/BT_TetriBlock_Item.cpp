@@ -133,7 +133,8 @@ void BT_TetriBlock_Item::CustomUpdate()
     if (!m_JoinedFrom) Turn();
     if (!m_CenterPicto) return;
     m_CenterPicto->SetActive(isHold && SceneIs("ScPuzzle"));
-    if (m_JoinedFrom) ::Destroy(m_CenterPicto);
+    if (m_JoinedFrom) return ::Destroy(m_CenterPicto);
+    if (m_TetriTo) m_CenterPicto->SetPosition(WithZ(ComputeCenterPosition().XY(), m_CenterPicto->Position().z));
 }
 static bool StandOnFloor(BT_TetriBlock_Item& root, SceneObject& ground)
 {

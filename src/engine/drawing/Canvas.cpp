@@ -46,6 +46,29 @@ static bool DrawTurned(SDL_Renderer* renderer, SDL_Texture* texture, const Vecto
     SDL_RenderCopyExF(renderer, texture, &from, &to, double(angle * ToDegrees), &around, mirrored ? SDL_FLIP_VERTICAL : SDL_FLIP_NONE);
     return true;
 }
+// By software a picture is stretched whole before it is cut to the screen: of a sky as large as many screens only what is seen may go there
+static void OnlySeen(SDL_Rect& from, SDL_FRect& to, Vector2 screen)
+{
+    auto cut = [](int& first, int& count, float& at, float& length, float screen) {
+        if (length < 1.5f * screen) return;
+        float texel = length / float(count);
+        if (texel > screen) {                              // one point of it fills the screen
+            first += std::clamp(int(std::floor((screen / 2 - at) / texel)), 0, count - 1);
+            count = 1;
+            float low = std::max(at, 0.0f), high = std::min(at + length, screen);
+            at = low;
+            length = high - low;
+            return;
+        }
+        int skip = std::clamp(int(std::floor(-at / texel)), 0, count - 1), end = std::clamp(int(std::ceil((screen - at) / texel)), skip + 1, count);
+        at += float(skip) * texel;
+        length = float(end - skip) * texel;
+        first += skip;
+        count = end - skip;
+    };
+    cut(from.x, from.w, to.x, to.w, screen.x);
+    cut(from.y, from.h, to.y, to.h, screen.y);
+}
 void Canvas::Texture(SDL_Texture* texture, const Vector2 c[4], Colour colour, bool adds, Rect part)
 {
     if (!texture || colour.a <= 0) return;
@@ -57,11 +80,13 @@ void Canvas::Texture(SDL_Texture* texture, const Vector2 c[4], Colour colour, bo
     if (upright) {                                         // much the quicker way where it is drawn by software
         SDL_Rect from = PixelsOf(texture, part);
         SDL_FRect to{c[0].x, c[0].y, c[1].x - c[0].x, c[3].y - c[0].y};
-        if (bySoftware) {                                  // it knows whole pixels only: pictures keep their size, parts of one meet
+        if (bySoftware) {
+            OnlySeen(from, to, size);
+            // It knows whole pixels only: pictures keep their size, parts of one meet
             to = {std::round(to.x), std::round(to.y), std::round(to.w), std::round(to.h)};
             if (!isWhole) { to.w = std::round(c[1].x) - to.x; to.h = std::round(c[3].y) - to.y; }
         }
-        SDL_RenderCopyF(renderer, texture, isWhole ? nullptr : &from, &to);
+        SDL_RenderCopyF(renderer, texture, &from, &to);
         return;
     }
     if (bySoftware && DrawTurned(renderer, texture, c, PixelsOf(texture, part))) return;
@@ -149,15 +174,28 @@ void Canvas::Draw(const SceneObject& o, Picture& picture, Vector2 s, Vector2 piv
     if (part == Rect{0, 0, 1, 1}) Sheet(picture, c, colour, material);
     else Quad(picture, c, part, colour, material);
 }
+// How large the whole picture would be of which triangles show parts, or which they repeat
+static Vector2 SizeOnScreen(std::span<const Corner> corners, std::span<const int> indices)
+{
+    Vector2 size;
+    for (size_t i = 0; i + 2 < indices.size(); i += 3) {
+        auto &a = corners[size_t(indices[i])], &b = corners[size_t(indices[i + 1])], &c = corners[size_t(indices[i + 2])];
+        Vector2 along = b.picture - a.picture, aside = c.picture - a.picture;
+        float area = Cross(along, aside);
+        if (std::fabs(area) < 1e-7f) continue;
+        size.x = std::max(size.x, (((b.at - a.at) * aside.y - (c.at - a.at) * along.y) / area).Length());
+        size.y = std::max(size.y, (((c.at - a.at) * along.x - (b.at - a.at) * aside.x) / area).Length());
+    }
+    return size;
+}
 void Canvas::Triangles(Picture* picture, std::span<const Corner> corners, std::span<const int> indices, const Material* material)
 {
     static std::vector<Vector2> at;
     at.clear();
     for (auto& c : corners) at.push_back(c.at);
     if (at.empty() || !Sees(at.data(), int(at.size()))) return;
-    float width = 0, height = 0;
-    for (auto p : at) { width = std::max(width, std::fabs(p.x - at[0].x)); height = std::max(height, std::fabs(p.y - at[0].y)); }
-    auto* texture = picture ? PictureCare::TextureOf(*picture, width, height) : nullptr;
+    auto size = picture ? SizeOnScreen(corners, indices) : Vector2{};
+    auto* texture = picture ? PictureCare::TextureOf(*picture, size.x, size.y) : nullptr;
     static std::vector<SDL_Vertex> vertices;
     for (bool adds : {false, true}) {
         vertices.clear();

@@ -1,7 +1,9 @@
 #include "engine/drawing/Picture.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/content/Content.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
+#include "engine/drawing/DrawAhead.h"
 #include "engine/drawing/PictureCare.h"
 #include "engine/drawing/Svg.h"
 #include <SDL.h>
@@ -33,6 +35,8 @@ static void Forget(Picture::Drawn& d)
 struct Missing { Picture::Drawn* drawn; int width, height; SDL_Surface* surface = nullptr; };
 static std::vector<Missing> missing;
 static bool waits = false;
+static long pictureFrame = 0;                              // in which the last picture was drawn
+static bool flows = false;                                 // pictures follow each other, as on a screen
 
 Picture::~Picture()
 {
@@ -41,10 +45,46 @@ Picture::~Picture()
     std::erase_if(missing, [this](auto& m) { return m.drawn == drawn.get(); });
 }
 
-void PictureCare::DropTextures() { while (!holders.empty()) Forget(*holders.back()); }
+// One after another, and each is taken over at the beginning of a frame
+struct Ahead { std::weak_ptr<Picture> picture; int width, height; std::future<SDL_Surface*> surface; };
+static std::vector<Ahead> ahead;
+static SDL_Texture* Keep(Picture::Drawn& d, SDL_Surface* s, int w, int h);
+void DrawAhead(const std::shared_ptr<Picture>& picture, float pixelsWide)
+{
+    if (!picture || picture->drawn->svg.empty() || pixelsWide < 1) return;
+    int w = int(std::ceil(pixelsWide)), h = std::max(1, int(std::ceil(pixelsWide * float(picture->Height()) / float(picture->Width()))));
+    if (std::ranges::any_of(picture->drawn->textures, [&](auto& t) { return t.width >= w - 1 && t.width <= w * 5 / 4; })) return;
+    if (std::ranges::none_of(ahead, [&](auto& a) { return a.picture.lock() == picture && a.width == w; })) ahead.push_back({picture, w, h, {}});
+}
+static void TakeAhead()
+{
+    while (!ahead.empty()) {
+        auto& first = ahead.front();
+        auto picture = first.picture.lock();
+        if (!first.surface.valid() && picture) {
+            first.surface = std::async(std::launch::async, [svg = picture->drawn->svg, w = first.width, h = first.height] { return Svg::Draw(svg, w, h); });
+            return;
+        }
+        if (first.surface.valid()) {
+            if (first.surface.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+            auto* surface = first.surface.get();
+            if (picture && surface) Keep(*picture->drawn, surface, first.width, first.height);
+            else if (surface) SDL_FreeSurface(surface);
+        }
+        ahead.erase(ahead.begin());
+    }
+}
+
+void PictureCare::DropTextures()
+{
+    for (auto& a : std::exchange(ahead, {})) if (a.surface.valid()) if (auto* surface = a.surface.get()) SDL_FreeSurface(surface);
+    while (!holders.empty()) Forget(*holders.back());
+}
 void PictureCare::BeginPicture()
 {
     ++pictureCount;
+    if (long since = FrameCount() - std::exchange(pictureFrame, FrameCount())) flows = since > 0 && since <= 3;
+    TakeAhead();
     if (cachedPixels < CacheLimit) return;
     for (long age : {600L, 60L, 2L}) {                     // the long unused go first
         for (auto* d : std::vector(holders)) {
@@ -231,6 +271,15 @@ SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height)
         t.lastSmall = t.lastUse = pictureCount;
         if (t.smallFor < 20 || refreshed == pictureCount) return t.texture;
         refreshed = pictureCount;
+    }
+    // What springs up to several times its size is back before anyone sees that it is blurred
+    Picture::Drawn::Texture* last = nullptr;
+    if (flows) for (auto& t : d.textures) if (t.lastUse >= pictureCount - 1 && (!last || t.width > last->width)) last = &t;
+    if (last && float(last->width) < scale * float(w) && float(last->width) > scale * float(w) * 0.15f) {
+        if (last->lastSmall < pictureCount - 1) last->smallFor = 0;
+        if (last->lastSmall != pictureCount) ++last->smallFor;
+        last->lastSmall = last->lastUse = pictureCount;
+        if (last->smallFor < 20) return last->texture;
     }
     float step = d.textures.empty() ? scale : std::exp2(std::ceil(std::log2(scale) * 4 - 0.02f) / 4);
     w = std::max(1, int(std::lround(float(w) * step)));

@@ -78,8 +78,11 @@ void MeshRenderer::Draw(Canvas& canvas)
     }
     static std::vector<Corner> corners;
     corners.clear();
+    auto right = object().Right();
+    bool upright = material && material->picture && std::fabs(right.x * right.y) < 1e-4f;
     for (size_t i = 0; i < mesh->points.size(); ++i) {
         Corner c{canvas.ToPixels(object().ToWorld(mesh->points[i])), {}, {}};
+        if (upright) c.at = {WholePixel(c.at.x), WholePixel(c.at.y)};
         if (i < mesh->colours.size()) c.colour = mesh->colours[i];
         if (i < mesh->pictureAt.size()) c.picture = {mesh->pictureAt[i].x, 1 - mesh->pictureAt[i].y};
         corners.push_back(c);

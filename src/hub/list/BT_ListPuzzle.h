@@ -100,6 +100,7 @@ public:
     std::shared_ptr<Picture> GetVignette(LevelStatus& s, const std::string& directory, const std::string& fileName, int category, int slot);
     std::vector<Ref<SceneObject>> ComputeStars(SceneObject& root, int nbr);
     void UpdateStarPos();
+    float ThumbnailPixels() const;                         // how wide one is on the screen
     void RefreshLink();
     void ComputeActVirginPuzzle();
     Action ComputeActVirginPuzzle_LL(SceneObject& button);

@@ -4,6 +4,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawAhead.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Text.h"
 #include "engine/objects/Scenes.h"
@@ -174,10 +175,21 @@ void BT_ParseCategories::PlaceFineBackground()
     if (m_FondGrain) m_FondGrain->object().SetLocalScale({1 / a, 1, 1});
     m_FondFin->object().SetPosition({eye.x, eye.y, 39});
 }
+static std::string Background(int page) { return Format("Fond/{0:00}", page == 8 ? 7 : page + 1); }        // there is no ninth
+void BT_ParseCategories::LoadNeighbours(int which)
+{
+    near.clear();
+    for (int page : {which + 1, which - 1}) {
+        auto picture = page >= 0 && page < int(m_LSprite.size()) ? Content::Load<Picture>(Background(page)) : nullptr;
+        if (!picture) continue;
+        near.push_back(picture);
+        DrawAhead(picture, float(Screen::Height()) * float(picture->Width()) / float(picture->Height()));
+    }
+}
 void BT_ParseCategories::ChangeFond(int which)
 {
     if (!m_FondSprite) return;
-    auto path = Format("Fond/{0:00}", which == 8 ? 7 : which + 1);         // there is no ninth
+    auto path = Background(which);
     auto fine = Content::Load<Picture>(path + "F");
     if (m_FondFin) m_FondFin->SetOn(fine != nullptr);
     m_FondSprite->SetOn(!fine || !m_FondFin);
@@ -188,6 +200,7 @@ void BT_ParseCategories::ChangeFond(int which)
     }
     m_FondSprite->picture = Content::Load<Picture>(path);
     if (m_FondSprite->picture) ResizeSpriteToScreen(*m_FondSprite);
+    LoadNeighbours(which);
 }
 void BT_ParseCategories::ResizeSpriteToScreen(SpriteRenderer& sprite)
 {

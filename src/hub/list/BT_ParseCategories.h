@@ -44,5 +44,7 @@ private:
     void PlaceFineBackground();
     Vector3 Finger() const;
     int Nearest() const;
+    void LoadNeighbours(int which);
+    std::vector<std::shared_ptr<Picture>> near;            // backgrounds of the pages beside this one
 };
 }

@@ -1,5 +1,8 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawAhead.h"
+#include "engine/drawing/Screen.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/actions/Tweens.h"
 #include "hub/curtain/BT_Tirette.h"
@@ -82,14 +85,24 @@ std::shared_ptr<Picture> BT_ListPuzzle::GetVignette(LevelStatus& s, const std::s
     Log::Error(Format("We weren't able to find the Vignette in any search location: {0} {1} {2} {3}. Using fallback.", directory, place, category, slot));
     return LoadResource<Picture>(folder + "/universal");
 }
-// Pages on both sides, a picture in each frame or so
+// Pages on both sides, one picture after another
 static Task<> LoadThumbnails(Ref<BT_ListPuzzle> list, std::vector<std::string> paths, std::shared_ptr<std::vector<std::shared_ptr<Picture>>> held)
 {
+    co_await Seconds(0.5f);                                // the page that has just come moves, and the view has its size
     for (auto& path : paths) {
+        if (!list) co_return;
         auto picture = co_await Content::LoadLater<Picture>(path);
         if (!list) co_return;
-        if (picture) held->push_back(picture);
+        if (!picture) continue;
+        held->push_back(picture);
+        DrawAhead(picture, list->ThumbnailPixels());
     }
+}
+float BT_ListPuzzle::ThumbnailPixels() const
+{
+    auto* camera = Camera::Main();
+    auto* page = m_StarRoot.get();
+    return camera && page ? 2.56f * 0.94921875f * page->Scale().x * float(Screen::Height()) / camera->Height() : 0;
 }
 void BT_ListPuzzle::LoadNeighbours()
 {

@@ -61,6 +61,7 @@ void VignetteAutoColor::Frame()
     auto s = list->GetStatus(button->m_PuzzleName);
     bool isClosed = s && s->m_State == LevelStatus::State::Closed;
     auto colour = isClosed ? SWF_Ball::getColor(list->m_CurrentCategorie + 1) : Colour{};
+    colour.a = 1;
     auto& material = vignetteRenderer->material;
     if (!material || !(material->colour == colour)) vignetteRenderer->OwnMaterial().colour = colour;
 }

@@ -22,6 +22,7 @@ void BT_Purse::Created()
 {
     Instance = this;
     if (auto& profile = ProfileContextManager::Instance) profileStatusManager = profile->ProfileStatusManager;
+    if (m_Row) m_RowScale = m_Row->LocalScale();
     actionManager.Start();
 }
 void BT_Purse::Frame()
@@ -67,6 +68,7 @@ void BT_Purse::Animate(int amount)
     amount = std::clamp(amount, 0, 999999);
     for (int k = 0; k < Columns; ++k) ShowCoins(k, Digit(amount, k));
     int last = std::min(int(std::to_string(amount + BT_Coin::m_ACoinIsInMouse).size()) - 1, Columns - 1);      // a coin in the finger keeps its column
+    if (m_Row) m_Row->SetLocalScale(m_RowScale * std::min(1.0f, 4.5f / float(last + 1)));     // more than the purse is wide
     actionManager.RemoveAll();                             // columns slide on from where they are
     for (int k = 0; k < int(m_APurse.size()); ++k) {
         auto column = m_APurse[size_t(k)];
@@ -95,7 +97,7 @@ void BT_Purse::ShowCoins(int column, int count)
 }
 DESCRIBE(BT_Purse, Component)
 {
-    FIELDS(m_LCoin1, m_LCoin10, m_LCoin100, m_LCoin1000, m_LCoin10000, m_LCoin100000, m_APurse, m_AText, m_DecalYBetweenCoins, m_DecalZBetweenCoins)
+    FIELDS(m_Row, m_LCoin1, m_LCoin10, m_LCoin100, m_LCoin1000, m_LCoin10000, m_LCoin100000, m_APurse, m_AText, m_DecalYBetweenCoins, m_DecalZBetweenCoins)
     PROPERTY(Coins, SetCoins)
     START_ORDER(-40)
 }

@@ -17,7 +17,9 @@ public:
     std::shared_ptr<ProfileStatusManager> profileStatusManager;
     Stack m_LCoin1, m_LCoin10, m_LCoin100, m_LCoin1000, m_LCoin10000, m_LCoin100000;       // the scene brings the first of each
     ActionMgr actionManager;
-    std::vector<Ref<SceneObject>> m_APurse;                // the columns
+    std::vector<Ref<SceneObject>> m_APurse;                // the columns,
+    Ref<SceneObject> m_Row;                                // and what holds them all: it shrinks for more than four
+    Vector3 m_RowScale{1, 1, 1};
     std::vector<Ref<TextLabel>> m_AText;                   // their counts
     std::vector<float> m_DecalYBetweenCoins = std::vector<float>(Columns, 0.1f);
     float m_DecalZBetweenCoins = 0.05f;

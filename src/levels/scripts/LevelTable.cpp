@@ -21,21 +21,21 @@ static std::vector<Vector3> Places(const LevelRow& level, float row)
     }
     return all;
 }
-// In the air, but in no nest, behind no button and not in one another. Lower digits trail to the right.
-struct Row { float x, y, length; };
-static Row Somewhere(LevelGenerator& levels, const LevelRow& level, float length, const std::vector<Row>& others)
+// In the air, but in no nest, behind no button and so far apart that they do not push each other. Lower digits trail to the right.
+struct Chain { float x, y, length; };
+static Chain Somewhere(LevelGenerator& levels, const LevelRow& level, float length, const std::vector<Chain>& others)
 {
-    Row row{0, 0, length};
-    auto meets = [&](float x, float y, float itsLength, float gap) { return x < row.x + length + gap && row.x < x + itsLength + gap && std::fabs(y - row.y) < gap; };
+    Chain chain{0, 0, length};
+    auto meets = [&](float x, float y, float itsLength, float gap) { return x < chain.x + length + gap && chain.x < x + itsLength + gap && std::fabs(y - chain.y) < gap; };
     for (int i = 0; i < 100; ++i) {
         auto at = levels.GetRandomPosForBall();
-        row.x = at.x;
-        row.y = at.y;
+        chain.x = at.x;
+        chain.y = at.y;
         bool free = std::ranges::none_of(level.nests, [&](auto& nest) { return meets(nest.x, levels.rY + nest.above, 0, 2); }) &&
-                    std::ranges::none_of(others, [&](auto& other) { return meets(other.x, other.y, other.length, 1.3f); });
+                    std::ranges::none_of(others, [&](auto& other) { return meets(other.x, other.y, other.length, 2.1f); });
         if (free && !meets(7, 13, 4, 1.7f)) break;
     }
-    return row;
+    return chain;
 }
 void GiveTool(const char* toolbox, ToolBox::ToolBoxType tool, const std::vector<int>& caps)
 {
@@ -58,11 +58,11 @@ void Build(LevelGenerator& levels, const LevelRow& level)
     for (auto& n : level.nests) levels.CreateReceptor({n.x, levels.rY + n.above, 0}, n.value, 0, {{"RType", ReceptorBase::ReceptorType::BALL}});
     auto places = Places(level, levels.rY);
     for (size_t i = 0; i < places.size(); ++i) levels.CreateNum(NumType::BLOC, level.rods[i].value, places[i], level.rods[i].folded);
-    std::vector<Row> rows;
+    std::vector<Chain> chains;
     for (auto& b : level.balls) {
         float length = float(std::to_string(b.value).size()) - 1;
-        rows.push_back(b.at ? Row{b.at->x, b.at->y, length} : Somewhere(levels, level, length, rows));
-        levels.CreateNum(NumType::BALL, b.value, {rows.back().x, rows.back().y, 0});
+        chains.push_back(b.at ? Chain{b.at->x, b.at->y, length} : Somewhere(levels, level, length, chains));
+        levels.CreateNum(NumType::BALL, b.value, {chains.back().x, chains.back().y, 0});
     }
     if (level.text) levels.DisplayTuto(level.text);
 }

@@ -10,12 +10,7 @@
 
 // Free play: both toolboxes and one device. And the rooms at either end of a row of the world map.
 namespace Veltrix::Duvorov::Core::GameDesign {
-static SceneObject* Place(const std::string& path, Vector3 at)
-{
-    auto made = Content::Load<Template>(path);
-    if (!made) throw ContentError("no template " + path);
-    return Copy(made, at);
-}
+static SceneObject* Place(const std::string& path, Vector3 at) { return Copy(Content::Load<Template>(path), at); }
 
 // ---- free play ------------------------------------------------------------------------------------------------
 static void FreePlay(LevelGenerator& levels, float) { levels.SetDefaultSandBoxConfig(); }
@@ -31,6 +26,7 @@ static LevelGenerator::Script With(std::vector<Toy> toys)
     };
 }
 static const LevelGenerator::Entry megaphone("Lvl_Sandbox_NamingTool", With({{"Accessoires/Megaphone", -5, 7, 0}}));
+static const LevelGenerator::Entry transformer("Lvl_Sandbox_PositionTool", With({{"OsmosTransformer", 5, 1.4f, 0}}));
 static const LevelGenerator::Entry flag("Lvl_Sandbox_MultiplicationTool", With({{"Prefab/Flag", -5, 2.8f, 0}}));
 static const LevelGenerator::Entry shelves("Lvl_Sandbox_Props", [](LevelGenerator& levels, float x) {
     static const auto build = With({

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/drawing/Movie.h"
 #include "foundation/touch/Touchable.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Intro {
@@ -15,6 +16,9 @@ public:
 class InitPanel : public Component {
     DESCRIBED(InitPanel)
 public:
+    Ref<Movie> m_Name;                                     // its letters drop in with the tune, then one of them goes on blinking
+    int m_NameRests = 0;                                   // from this frame on
     void Created() override;
+    void Frame() override;
 };
 }

@@ -41,25 +41,22 @@ float ScBiggerZone::GetBiggestFullValue()
 }
 bool ScBiggerZone::OneIsHold() { return std::ranges::any_of(Global_LTetriBlock_Item(), [](auto& rod) { return rod && rod->isHold; }); }
 static float Top(const BT_TetriBlock_Item& root) { return root.object().Position().y + float(root.m_Value) * 0.5f + 0.05f; }      // they sink in a little
+// Of those that stand on the ground: what falls, or waits on the shelf, is no tower
 BT_TetriBlock_Item* ScBiggerZone::getHigherBloc(bool notHeld)
 {
     BT_TetriBlock_Item* highest = nullptr;
     for (auto& rod : Global_LTetriBlock_Item()) {
-        if (!rod || rod->m_IsTaken || (notHeld && rod->IsHoldRecurs())) continue;
+        if (!rod || rod->m_IsTaken || (notHeld && rod->IsHoldRecurs()) || (rod->m_Rigidbody && rod->m_Rigidbody->IsMoving())) continue;
+        if (IGoosePlateform::Instance && IGoosePlateform::Instance->ContainOneItem(rod->GetItmListAndMe())) continue;
         auto* root = rod->GetRoot();
         if (!highest || Top(*root) > Top(*highest)) highest = root;
     }
     return highest;
 }
-float ScBiggerZone::GetHighestHead()                       // of those that stand on the ground: what falls or waits on the shelf is no tower
+float ScBiggerZone::GetHighestHead()
 {
-    float highest = 0;
-    for (auto& rod : Global_LTetriBlock_Item()) {
-        if (!rod || rod->m_IsTaken || rod->IsHoldRecurs() || (rod->m_Rigidbody && rod->m_Rigidbody->IsMoving())) continue;
-        if (IGoosePlateform::Instance && IGoosePlateform::Instance->ContainOneItem(rod->GetItmListAndMe())) continue;
-        highest = std::max(highest, Top(*rod->GetRoot()));
-    }
-    return highest;
+    auto* highest = getHigherBloc(true);
+    return highest ? Top(*highest) : 0;
 }
 
 // ---- the height history ----------------------------------------------------------------------------------------

@@ -25,7 +25,8 @@ void PlanetManager::NewGoal(int nb)
 Planet_Script* PlanetManager::CreatePlanet(float f)
 {
     if (!m_PlanetPrefab) return nullptr;
-    auto* planet = Copy(m_PlanetPrefab, {0, f, 0})->Get<Planet_Script>();
+    float before = -0.4f * float(m_LPlanet.size() % 20);   // the newest can be read where two overlap
+    auto* planet = Copy(m_PlanetPrefab, {0, f, before})->Get<Planet_Script>();
     if (!planet) return nullptr;
     planet->m_Value = int(f);
     for (size_t look = 0; look < planet->m_LLook.size(); ++look) if (planet->m_LLook[look]) planet->m_LLook[look]->SetActive(m_LPlanet.size() % planet->m_LLook.size() == look);

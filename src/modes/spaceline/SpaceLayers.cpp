@@ -25,7 +25,11 @@ void SubSpaceManager::Lay(const std::shared_ptr<Template>& tile, Vector3 at)
     made->SetLocalScale(scale * (TileUnits * float(m_Key)));
     made->SetParent(&object());
     m_ListInstance.emplace_back(made);
-    for (auto* picture : made->AllBelow<Renderer>()) pictures.emplace_back(picture);
+    for (auto* picture : made->AllBelow<Renderer>()) {
+        if (picture->material) continue;                   // one that brings its own stays as it is
+        picture->OwnMaterial().shading = Shading::tinted;
+        pictures.emplace_back(picture);
+    }
 }
 void SubSpaceManager::Frame()
 {

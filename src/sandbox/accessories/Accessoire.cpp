@@ -6,6 +6,7 @@
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "sandbox/accessories/AccessoireMozzles.h"
+#include "sandbox/buildings/BuildingBase.h"
 #include "shell/ProfileContextManager.h"
 
 namespace Veltrix::Duvorov::Core::Furniture::Accessoire {
@@ -27,11 +28,13 @@ void Accessoire::OnTouchDown()
 }
 void Accessoire::OnTouchUp()
 {
+    auto finger = Dragable_Item::FingerPoint(*this).XY();
     Touchable::OnTouchUp();
     _isHold = false;
     ActivatePhysics();
     object().Get<Body>()->velocity = Dragable_Item::ThrowSpeed(m_InertiaCalculator);
     if (IRocketScript::CurrentSelected) IRocketScript::CurrentSelected->OnUserPay(object());
+    if (BuildingManager::Instance) BuildingManager::Instance->Pay(object(), finger);
 }
 void Accessoire::ActivatePhysics()
 {

@@ -1,6 +1,6 @@
 #include "sandbox/devices/AccessoireStone.h"
-#include "creatures/world/WorldContent.h"
 #include "creatures/designs/DesignFactories.h"
+#include "creatures/world/WorldContent.h"
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
@@ -40,7 +40,7 @@ void AccessoireStone::Frame()
 {
     RodFoot::GiveToAll();
     auto* body = object().Get<Body>();
-    if (body && m_DgbItm && !m_DgbItm->IsHold())
+    if (body && stones && m_DgbItm && !m_DgbItm->IsHold())
         body->kinematic = body->velocity.Length() < 0.001f && stones->IsOverStone(object().Position(), m_StoneSize, m_IsVertical, this);
     if (m_IsOrientable) Update_ChangeOrientation();
 }

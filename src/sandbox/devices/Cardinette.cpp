@@ -9,6 +9,7 @@
 #include "sandbox/accessories/Accessoire.h"
 #include "sandbox/devices/HandOver.h"
 #include "sandbox/props/MovableProps.h"
+#include "sandbox/receptors/CatchAbove.h"
 #include "shell/ProfileContextManager.h"
 
 namespace Veltrix::Duvorov::Core::Furniture::Cardinette {
@@ -98,6 +99,18 @@ void CardiDropArea::Frame()
     auto* zone = object().Parent();
     auto scale = zone->LocalScale();
     zone->SetLocalScale({scale.x, m_NewCoeff / m_InitCoeff * 0.5319149f, scale.z});
+}
+void CardiDropArea::PhysicsStep()
+{
+    if (!m_PartUp) return;
+    auto rim = m_PartUp->Position() + Vector3{0, 0.5f, 0};
+    auto draw = [&](Touchable& thing) {
+        auto *body = thing.object().Get<Body>();
+        auto* solid = thing.object().Get<Collider>();
+        if (body && solid && !thing.IsHold()) CatchAbove(rim, *body, {thing.object().Position().x, solid->WorldBounds().min.y, 0});
+    };
+    for (auto* thing : WorldContent::All<MovableItem>()) draw(*thing);
+    for (auto* thing : WorldContent::All<Accessoire::Accessoire>()) draw(*thing);
 }
 void CardiDropArea::Clean()
 {

@@ -40,6 +40,7 @@ public:
     float GetPartBoundaries() const;                       // the height of the pile
     template<class T> std::vector<SceneObject*> FindObjectInArea() const;
     void Frame() override;
+    void PhysicsStep() override;                           // helps in what is let go over the rim
 private:
     float Height() const;
 };

@@ -27,8 +27,10 @@ static BT_TetriBlock_Item* RodThatStandsThere(const Contact& c)
 }
 void OsmoseTrSlot::TriggerLasts(const Contact& c)
 {
-    auto* rod = m_Nums ? nullptr : RodThatStandsThere(c);
+    auto* rod = RodThatStandsThere(c);
     if (!rod || rod->IsHoldRecurs() || HandOver::IsMerging(*rod)) return;
+    if (rod == m_Nums.get()) return rod->object().Move({(object().Position().x - rod->object().Position().x) * 0.2f, 0, 0});       // it slips into the pocket
+    if (m_Nums) return;
     if (!Fit(*rod)) return Reject(*rod);
     m_Nums = rod;
     rod->m_AllowOnlyMove = true;

@@ -4,6 +4,7 @@
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "foundation/sound/SoundMgr.h"
+#include "sandbox/receptors/CatchAbove.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov::Core::Furniture::Receptor {
@@ -92,20 +93,14 @@ void ReceptorScript::HitLasts(const Contact& c)
     if (!m_Num && c.otherBody && StandsOn(c)) m_Num = c.otherBody->object().Get<BT_TetriBlock_Item>();
     ComputeTest();
 }
-// Small hands let go while they still move: a rod that passes closely over the stand comes down on it. One that is thrown flies on.
 void ReceptorScript::PhysicsStep()
 {
-    if (auto* rod = dynamic_cast<BT_TetriBlock_Item*>(m_Num.get())) return Catch(*rod);
-    for (auto* rod : WorldContent::All<BT_TetriBlock_Item>()) Catch(*rod);
-}
-void ReceptorScript::Catch(BT_TetriBlock_Item& rod) const
-{
-    constexpr float thrown = 12;
-    auto* body = rod.m_Rigidbody.get();
-    if (!body || body->kinematic || std::fabs(body->velocity.x) > thrown || rod.m_IsTaken || rod.IsHoldRecurs() || !NumFitWithReceptor(&rod)) return;
-    auto at = object().Position(), its = rod.object().Position();
-    float aside = at.x - its.x, above = its.y - float(rod.m_Value) / 2 - at.y;
-    if (std::fabs(aside) < 0.85f && above > -0.05f && above < 1.5f) body->velocity.x += (aside * 4 - body->velocity.x) * 0.25f;
+    auto draw = [&](BT_TetriBlock_Item& rod) {
+        auto foot = rod.object().Position() - Vector3{0, float(rod.m_Value) / 2, 0};
+        if (rod.m_Rigidbody && !rod.m_IsTaken && !rod.IsHoldRecurs() && NumFitWithReceptor(&rod)) CatchAbove(object().Position(), *rod.m_Rigidbody, foot);
+    };
+    if (auto* rod = dynamic_cast<BT_TetriBlock_Item*>(m_Num.get())) return draw(*rod);
+    for (auto* rod : WorldContent::All<BT_TetriBlock_Item>()) draw(*rod);
 }
 void ReceptorScript::HitEnded(const Contact& c) { if (!m_Num || Holds(c)) Reset(); }
 

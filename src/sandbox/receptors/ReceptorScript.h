@@ -3,8 +3,6 @@
 #include "engine/drawing/Text.h"
 #include "sandbox/receptors/ReceptorBase.h"
 
-namespace Veltrix::Duvorov { class BT_TetriBlock_Item; }
-
 namespace Veltrix::Duvorov::Core::Furniture::Receptor {
 // A bell of glass, as tall as the rod that is missing below it
 class ReceptorRod_Cloche : public Component {
@@ -45,7 +43,6 @@ public:
     void HitLasts(const Contact& c) override;
     void HitEnded(const Contact& c) override;
 private:
-    void Catch(BT_TetriBlock_Item& rod) const;
     void HangIfInTheAir();
     float frozenAt = 0;
 };

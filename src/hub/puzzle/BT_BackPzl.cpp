@@ -1,0 +1,34 @@
+#include "creatures/services/ScLoading.h"
+#include "engine/device/Input.h"
+#include "engine/objects/Scenes.h"
+#include "foundation/widgets/Layout.h"
+#include "hub/curtain/BT_Tirette.h"
+#include "hub/list/BT_LaunchPuzzle.h"
+#include "hub/puzzle/ScPuzzle.h"
+#include "shell/ProfileContextManager.h"
+
+namespace Veltrix::Duvorov::Core::Menus::Interface {
+void BT_BackPzl::Created()
+{
+    if (!ScPuzzle::m_EditorMode) return;
+    if (m_GUIAnchor) m_GUIAnchor->SetOn(true);
+    if (m_CamOrtho) m_CamOrtho->SetOn(true);
+    object().SetParent(nullptr);
+}
+void BT_BackPzl::OnTouchDown()
+{
+    Touchable::OnTouchDown();
+    if (auto* reports = ProfileContextManager::Reports()) reports->FailCurrentLevel();
+    Puzzle::BT_LaunchPuzzle::CurrentLevel = "";
+    bool inQuiz = Scenes::Active() && Scenes::Active()->name == "ScQuizz";
+    ScLoading::LoadScene(ScPuzzle::m_EditorMode ? "ScPuzzleSettings" : inQuiz ? "ScNurtlet" : "ScIntroPuzzle");
+}
+void BT_BackPzl::ManualUpdate()
+{
+    if (!Input::KeyWentDown(Key::Escape)) return;
+    auto* curtain = Puzzle::BT_Tirette::Instance.get();
+    if (!curtain || curtain->m_State == IBT_Tirette::State::Up) OnTouchDown();
+    else curtain->SetState(IBT_Tirette::State::Up);
+}
+DESCRIBE(BT_BackPzl, Touchable) { FIELDS(m_GUIAnchor, m_CamOrtho) }
+}

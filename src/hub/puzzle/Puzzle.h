@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/content/Content.h"
+#include "hub/puzzle/PuzzlePiece.h"
+#include "shell/progress/PuzzleConfig.h"
+
+namespace Veltrix::Duvorov {
+class TouchableRetention;
+namespace Core::Menus::Interface::Toolbox { class ToolBox; }
+
+namespace Core::PreSchool {
+// A picture cut into pieces. The child builds a rod of a piece's number and drops it there; with the last piece the picture is whole.
+class Puzzle : public Component, public IConfigurable {
+    DESCRIBED(Puzzle)
+public:
+    std::vector<Ref<PuzzlePiece>> m_LPieces;               // the order of every search
+    std::map<PuzzlePiece*, std::vector<Ref<PuzzlePiece>>> m_DNeighborhood;
+    std::vector<PuzzlePiece*> m_LPiecesTmp;                // that the present wave has reached
+    std::shared_ptr<Template> m_Particles;                 // thrown where a piece bounces
+    Ref<TouchableRetention> m_TchRet;
+    Ref<BT_Generic_Item> m_CurrentNum;                     // under the finger, or just let go
+    Ref<PuzzlePiece> m_CurrentPzp;                         // at which it aims
+    Ref<SceneObject> m_Link;                               // the thread between the two
+    std::map<PuzzlePiece*, Ref<SceneObject>> m_DPictoCenter;
+    bool m_Finished = false;                               // all pieces were filled while it took input
+    ActionMgr m_ActMgr;
+    bool IsResponsive = true;
+    std::vector<Ref<Menus::Interface::Toolbox::ToolBox>> tab;      // hidden while it takes no input
+
+    const std::vector<Ref<PuzzlePiece>>& LPieces() const { return m_LPieces; }
+    bool Finished() const { return m_Finished; }
+    void RegisterPieces(PuzzlePiece* piece);
+    bool IsComplete() const;
+    std::vector<PuzzlePiece*> GetFreePiece() const;
+    void PiecesInputResponsive(bool value);
+    void ComputeEndAction();                               // won: all pieces bounce, two Mozzles cheer
+    Bounds ComputeBoundPuzzle() const;
+
+    bool CanConfig(const IConfig* conf) const override { return dynamic_cast<const PuzzleConfig*>(conf); }
+    std::shared_ptr<IConfig> GetConfig() const override;
+    void Configure(const std::shared_ptr<IConfig>& config) override;
+    static void DeclareKnowledgeMapFillSlot(PuzzlePiece::DisplayType type, int value);
+
+    void ComputeAction(PuzzlePiece* piece, float power, float wait);
+    Action ActionZoomPiece(PuzzlePiece* piece, float power, bool sound, const std::string& soundName);
+
+    void Start() override;
+    void Frame() override;
+    void LateFrame() override;
+    void PhysicsStep() override { m_ActMgr.FixedUpdate(); }
+    void Destroyed() override;
+private:
+    void ComputeNeighborhood();
+    void Wave(PuzzlePiece* piece, int generation, float power, float wait);
+
+    PuzzlePiece* FindTarget(Vector2 at) const;
+    void AimAt(PuzzlePiece& piece, Vector2 at);
+    void ForgetTarget();
+    void HideLink();
+    void DrawLink(Vector2 from, Vector2 to);
+
+    void HandleDrop();
+    PuzzlePiece* PieceUnder(BT_Generic_Item& item) const;
+    PuzzlePiece* GetPzP(Vector2 at, int value) const;
+    void Fill(PuzzlePiece& piece);
+    Ref<BT_Generic_Item> m_PickedUp;                       // the Mozzle in hand, and where it was taken
+    Vector2 m_PickedUpAt;
+    bool m_WasHeld = false;
+};
+}
+}

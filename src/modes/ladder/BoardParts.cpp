@@ -1,0 +1,187 @@
+#include "modes/ladder/BoardParts.h"
+#include "creatures/actions/CreationActions.h"
+#include "creatures/actions/EatingActions.h"
+#include "creatures/services/NumSceneDirectoryServices.h"
+#include "engine/Engine.h"
+#include "engine/base/Log.h"
+#include "engine/content/Content.h"
+#include "engine/drawing/Animator.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Text.h"
+#include "foundation/actions/Tweens.h"
+#include "foundation/sound/SoundMgr.h"
+#include "hub/AnimMozzleWin.h"
+#include "hub/BubbleGoalScript.h"
+#include "modes/ladder/GooseBoard.h"
+#include "modes/ladder/GooseCameras.h"
+#include "shell/ProfileContextManager.h"
+#include <algorithm>
+
+namespace Veltrix::Duvorov {
+using enum InterpolateFct::Equations;
+using PartType = BoardPartConfig::BoardPartType;
+RESETS(BoardPartAdd::m_TotalAdded)
+static ActionMgr* Actions() { return NumSceneDirectoryServices::Actions(); }
+
+// ---- what all have in common ----------------------------------------------------------------------------------
+void BoardPartBase::Created()                              // it pops out sideways
+{
+    Vori = object().LocalScale();
+    object().SetLocalScale({0, Vori.y, Vori.z});
+    if (!Actions()) return object().SetLocalScale(Vori);
+    Actions()->Add(Tween(BounceEaseOut, 0, Vori.x, 0.2f, [part = Ref<BoardPartBase>(this)](float x) { if (part) part->object().SetLocalScale({x, part->Vori.y, part->Vori.z}); }));
+}
+void BoardPartBase::Action(BT_TetriBlock_Item&) { Log::Info("Not yet overrided "); }
+bool BoardPartBase::Trigger(const char* trigger)
+{
+    auto* animator = object().Above<Animator>();
+    if (animator) animator->Trigger(trigger);
+    return animator;
+}
+void BoardPartBase::Speak(std::vector<std::string> words, bool wins)
+{
+    using Nimbal::DorazoZentenceToSpeech::Option;
+    if (auto* speech = ProfileContextManager::Speech()) speech->PlayDorazoZentence(words, wins ? Option::WIN : Option::BASE);
+}
+void BoardPartBase::say() { if (NeedToSay != -1) Speak({std::to_string(NeedToSay)}, false); }
+
+// ---- cushions ------------------------------------------------------------------------------------------------------
+void BoardPartAdd::Init(int amount)
+{
+    m_ToAdd = amount;
+    if (auto* label = object().Below<TextLabel>(true)) {   // on the sign at the needle's end; five cushions fit side by side
+        label->text = "+" + std::to_string(amount);
+        auto at = label->object().LocalPosition();
+        label->object().SetLocalPosition({-1.34f - 0.42f * float(std::min(amount, 5)), at.y, at.z});
+    }
+    auto* look = object().Child("Look");                   // as many cushions as it sews on
+    if (auto* picture = look ? look->Get<SpriteRenderer>() : nullptr) picture->picture = Content::Load<Picture>("Pictures/Tall/add-" + std::to_string(std::min(amount, 10)));
+}
+void BoardPartAdd::Action(BT_TetriBlock_Item& rod)
+{
+    bti = &rod;
+    int value = rod.GetFullValue();
+    Speak({"PLUS", std::to_string(m_ToAdd), std::to_string(value + m_ToAdd)}, true);
+    Trigger("triggerActivated");
+    Begin(Add(value));
+}
+Routine BoardPartAdd::Add(int value)
+{
+    co_yield Pause::Time(0.3f);
+    auto* board = GooseBoard::Instance.get();
+    if (!board || !board->StandsThere(bti.get(), value) || !Actions()) co_return;
+    auto* root = bti->GetRoot();
+    bti = root;
+    m_TotalAdded += m_ToAdd;
+    if (auto& vacuum = IToolBox_Destructor::Instance) vacuum->RemoveValue(-m_ToAdd);
+    else if (auto* pipe = board->Pipe()) pipe->TotalValue += m_ToAdd;
+    auto *below = root->m_TetriTo.get(), *above = root->m_TetriFrom.get();
+    root->DestroyJoint_Down();
+    root->DestroyJoint_Up();
+    Actions()->Add(std::make_shared<Act_EatBlock>(m_ToAdd, root, below, above, true, 0));
+}
+
+// ---- scissors ----------------------------------------------------------------------------------------------------------
+void BoardPartCut::Action(BT_TetriBlock_Item& rod)
+{
+    Trigger("triggerActivated");
+    std::vector<Ref<BT_TetriBlock_Item>> pieces;
+    for (auto* piece : rod.GetItmListAndMe()) pieces.emplace_back(dynamic_cast<BT_TetriBlock_Item*>(piece));
+    for (auto& piece : pieces) if (piece && piece->m_Value > 1) piece->Slice(piece->m_Value / 2);
+}
+
+// ---- wool that blows up ------------------------------------------------------------------------------------------------
+void BoardPartBomb::Action(BT_TetriBlock_Item& rod)
+{
+    Trigger("triggerActivated");
+    Begin(Explode(&rod, rod.GetFullValue()));
+}
+Routine BoardPartBomb::Explode(Ref<BT_TetriBlock_Item> rod, int value)
+{
+    auto* board = GooseBoard::Instance.get();
+    co_yield Pause::Time(0.35f);
+    if (!board || !board->StandsThere(rod.get(), value) || !Actions()) co_return;
+    Actions()->Add(std::make_shared<Act_GooseBombCam>(Camera::Main()));
+    co_yield Pause::Time(0.3f);
+    if (!board->StandsThere(rod.get(), value)) co_return;
+    Vector3 foot = board->SpotLight->Position();
+    std::vector<Ref<BT_TetriBlock_Item>> flying;
+    for (int i = 0; i < value; ++i) {
+        auto* one = Act_CreateNumb::Action(1, foot + Vector3{0, 1 + 1.05f * float(i), 0}, 0);
+        if (!one) continue;
+        one->m_IsTaken = true;                             // for show: nobody may catch and feed them
+        if (auto* body = one->object().Get<Body>()) body->AddForce({i % 2 == 0 ? -550.0f : 550.0f, 500});
+        flying.emplace_back(one);
+    }
+    BoardPartAdd::m_TotalAdded = 0;
+    rod->DestroyAllChain();
+    board->HideAllValue();
+    board->RefreshSleepStatus(0);
+    if (auto* pipe = board->Pipe()) pipe->TotalValue = std::max(0, pipe->TotalValue - value);
+    SoundMgr::PlaySoundOnCam("Sound/explosionSourde", 0.4f);
+    co_yield Pause::Time(1.5f);
+    for (auto& one : flying) if (one) one->DestroyAllChain();
+}
+
+// ---- keys ------------------------------------------------------------------------------------------------------------------
+void BoardPartKey::Init(const std::string& text)
+{
+    for (int h : Heights(text)) m_KeyTarget.push_back(h);
+    auto hidden = GooseBoard::Instance && !m_KeyTarget.empty() ? GooseBoard::Instance->GetBoardPartAtHeight(m_KeyTarget[0]) : nullptr;
+    if (!hidden) return;
+    constexpr PartType shown[] = {PartType::Cut, PartType::Bomb, PartType::Add, PartType::Goal};
+    for (size_t i = 0; i < m_LLook.size() && i < std::size(shown); ++i) if (m_LLook[i]) m_LLook[i]->SetActive(hidden->m_BoardPart == shown[i]);
+}
+void BoardPartKey::UnlockOne(int height)
+{
+    auto* board = GooseBoard::Instance.get();
+    auto config = board ? board->GetBoardPartAtHeight(height) : nullptr;
+    auto* part = config ? board->CreateBoardPart(config) : nullptr;
+    if (!part) return;
+    config->m_IsLocked = false;
+    if (config->m_BoardPart == PartType::Key || (config->m_BoardPart == PartType::Goal && config->m_Arg.empty())) part->Trigger("triggerIntro");
+}
+void BoardPartKey::Action(BT_TetriBlock_Item&)
+{
+    if (std::exchange(turned, true)) return;               // its tour is on the way
+    Trigger("triggerActivated");
+    Begin(Turn());
+}
+Routine BoardPartKey::Turn()
+{
+    co_yield Pause::Time(0.3f);
+    if (Actions()) Actions()->Add(std::make_shared<Act_GooseKeyCam>(Camera::Main(), this));
+}
+
+// ---- the flag --------------------------------------------------------------------------------------------------------------
+void BoardPartGoal::Created()
+{
+    SoundMgr::PlaySoundOnCam("Sound/INGAME_Bonus_Stars_appear", 0.4f);
+    NeedToSay = Truncate(object().Position().y);
+    BoardPartBase::Created();
+}
+void BoardPartGoal::Action(BT_TetriBlock_Item&)
+{
+    auto* board = GooseBoard::Instance.get();
+    if (!board || std::exchange(m_done, true)) return;
+    float y = object().Position().y;
+    if (board->currentStatus) board->currentStatus->m_State = Core::Progression::LevelStatus::State::Done;
+    board->EndOfLevel(y);
+    if (auto* list = Core::Menus::Puzzle::BT_ListPuzzle::Inst.get()) {
+        list->Save();
+        list->RefreshCurrentCat();
+    }
+    if (auto* reports = ProfileContextManager::Reports()) reports->WinCurrentLevel();
+    if (AnimMozzleWin::Instance) AnimMozzleWin::Instance->ComputeEndAction();
+    Trigger("triggerWin");
+    board->ShowValue(Truncate(y));
+    board->HighlightOneState(Truncate(y));
+}
+DESCRIBE(BoardPartBase, Component) { METHOD(say) }
+DESCRIBE(BoardPartSub, BoardPartBase) {}
+DESCRIBE(BoardPartAdd, BoardPartBase) {}
+DESCRIBE(BoardPartCut, BoardPartBase) {}
+DESCRIBE(BoardPartBomb, BoardPartBase) {}
+DESCRIBE(BoardPartKey, BoardPartBase) { FIELDS(m_LLook) }
+DESCRIBE(BoardPartGoal, BoardPartBase) {}
+}

@@ -1,0 +1,86 @@
+#include "engine/base/Files.h"
+#include "hub/HubRoom.h"
+#include "hub/puzzle/ScPuzzle.h"
+
+namespace Veltrix::Duvorov::Core::Menus::Puzzle {
+using State = IBT_Tirette::State;
+
+// The picture puzzle behind its curtain, from the choice to the star
+class HubPlayTest : public HubRoom {
+protected:
+    static void OpenPuzzle(int coins = 0)
+    {
+        LoadScene("ScPuzzle");
+        Engine::Step(30);
+        Profile().SetCoins(coins);
+        Engine::Step(30);
+    }
+    static BT_Tirette& Curtain() { return *BT_Tirette::Instance; }
+    static void Choose(int slot)
+    {
+        Tap(Pixels(List().m_LBTLaunchPzl[size_t(slot)]->object().Position()));
+        Engine::Step(120);
+    }
+    static void FillAll()
+    {
+        for (auto& piece : std::vector(ScPuzzle::Instance->m_Pzl->LPieces())) if (piece && !piece->IsFilled()) piece->Filled();
+        Engine::Step(5);
+    }
+    static std::string SaveFile() { return Files::ReadText(Files::DataFolder() / "data" / ("profile_" + ProfileContextManager::Instance->Profile->Id() + ".json")); }
+};
+
+TEST_F(HubPlayTest, AWinBringsCoinsAndAStar)
+{
+    OpenPuzzle();
+    EXPECT_EQ(Curtain().m_State, State::Down);
+    Choose(1);
+    auto& game = *ScPuzzle::Instance;
+    EXPECT_EQ(game.LoadedLevel(), "rings");
+    EXPECT_EQ(Curtain().m_State, State::Up);
+    EXPECT_TRUE(game.m_Pzl->IsResponsive);
+    FillAll();
+    EXPECT_TRUE(game.m_Pzl->Finished());
+    for (int seconds = 0; seconds < 20 && game.coinManager->GetNbCoin() < 5; ++seconds) Engine::Step(60);
+    ASSERT_EQ(game.coinManager->GetNbCoin(), 5);
+    EXPECT_EQ(Profile().Coins(), 0);
+    bool sawPurse = false;
+    for (int i = 0; i < 60 * 40 && !(Curtain().IsFullDown && i > 600); ++i) {
+        if (i % 20 == 0) for (auto& coin : std::vector(game.coinManager->coins)) if (coin) { Tap(Pixels(coin->object().Position())); break; }
+        Engine::Step();
+        sawPurse |= Curtain().m_State == State::Coin;
+    }
+    EXPECT_TRUE(sawPurse);
+    EXPECT_TRUE(Curtain().IsFullDown);                     // the list is back by itself
+    Engine::Step(240);
+    EXPECT_EQ(Profile().Coins() % 5, 0);                   // one win in three pays twice
+    EXPECT_GE(Profile().Coins(), 5);
+    EXPECT_EQ(List().m_AStar[1].size(), 1u);
+    EXPECT_EQ(List().GetStatus("rings")->m_State, LevelStatus::State::Done);
+}
+// Whatever comes in between
+TEST_F(HubPlayTest, StarAndGainAreInTheSaveFile)
+{
+    struct { const char* what; int frames; bool leaves; } cases[] = {{"paused before the coins pop", 3, false}, {"left before the coins pop", 3, true}, {"paused while they lie there", 240, false}, {"left while they lie there", 240, true}};
+    for (auto& t : cases) {
+        OpenPuzzle(0);
+        int stars = List().GetStatus("top")->m_NbrStars;
+        Choose(2);
+        FillAll();
+        Engine::Step(t.frames);
+        if (t.leaves) {
+            Tap(Pixels("BT_BackPzl"));
+            Engine::Step(400);
+            ASSERT_FALSE(ScPuzzle::Instance) << t.what;
+            ProfileContextManager::Instance->ProfileStorage->Save();
+        } else Engine::Pause(true);
+        auto file = SaveFile();
+        auto at = file.find("\"m_money\":");
+        ASSERT_NE(at, std::string::npos);
+        EXPECT_GE(std::stoi(file.substr(at + 10)), 5) << t.what;
+        at = file.find("\"m_Filename\":\"top\"");
+        ASSERT_NE(at, std::string::npos);
+        EXPECT_EQ(std::stoi(file.substr(file.find("\"m_NbrStars\":", at) + 13)), stars + 1) << t.what;
+        if (!t.leaves) Engine::Pause(false);
+    }
+}
+}

@@ -1,0 +1,314 @@
+#include "engine/base/Unicode.h"
+#include "hub/PuzzleChild.h"
+#include "hub/curtain/BT_Tirette.h"
+#include "hub/puzzle/BonusMgr.h"
+#include "hub/puzzle/PuzzleBonus.h"
+#include "hub/puzzle/WriteLetterMgr.h"
+#include "handwriting/tracing/KoLetterAreaDraw.h"
+#include <fstream>
+
+// The picture puzzle as it ships
+class PuzzleTest : public BlockWorldTest {
+protected:
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        Open();
+    }
+    static void Open()
+    {
+        LoadScene("ScPuzzle");
+        Engine::Step(60);
+        Core::Menus::Puzzle::BT_Tirette::Instance->SetState(IBT_Tirette::State::Up);
+        Engine::Step(100);
+        ScPuzzle::Instance->m_WtLMgr->m_Range = 1000;      // nothing to write
+    }
+    static void Begin(const std::string& level)
+    {
+        ScPuzzle::Instance->StartLevel(level);
+        Engine::Step(10);
+    }
+    static Core::PreSchool::Puzzle& Shown() { return *ScPuzzle::Instance->m_Pzl; }
+    static int Filled() { return int(Shown().LPieces().size() - Shown().GetFreePiece().size()); }
+    static PuzzlePiece* Free(int value)
+    {
+        for (auto* piece : Shown().GetFreePiece()) if (piece->Value() == value) return piece;
+        return nullptr;
+    }
+    static Vector2 At(const PuzzlePiece* piece) { return piece->object().Position().XY(); }
+    static BT_TetriBlock_Item* Rod(int value, const BT_TetriBlock_Item* other = nullptr)
+    {
+        for (auto* rod : FindAll<BT_TetriBlock_Item>()) if (!rod->m_TetriFrom && !rod->m_IsTaken && rod != other && rod->GetFullValue() == value) return rod;
+        return nullptr;
+    }
+    static Vector2 Middle(const BT_TetriBlock_Item* rod) { return rod->ComputeCenterPosition().XY(); }
+    static BT_TetriBlock_Item* Stand(int value, float x)
+    {
+        auto floor = Find("Cube_Down")->Position().y + 0.5f;
+        NumFactory::Instance().Create_Teriblock_SubValue(value > 10 ? value - 10 : value, 0, {x, floor + (value > 10 ? 5 : float(value) / 2), 0}, value > 10 ? std::vector{10} : std::vector<int>{});
+        Settle(60);
+        return Rod(value);
+    }
+
+    // ---- the child: taps, drags and cuts ---------------------------------------------------------------
+    static void Rest()                                     // until all have landed
+    {
+        Settle(30);
+        for (int i = 0; i < 300; ++i, Engine::Step())
+            if (std::ranges::none_of(FindAll<BT_TetriBlock_Item>(), [](auto* rod) { return rod->m_Rigidbody && !rod->m_JoinedFrom && rod->m_Rigidbody->IsMoving(); })) return;
+    }
+    static void Tap(int pipe)
+    {
+        for (auto* p : FindAll<BT_ToolBox_Specific>()) if (p->m_ForcedValue == pipe) {
+            Press(0, p->object().Position().XY());
+            Engine::Step(3);
+            Lift(0);
+            return Rest();
+        }
+        FAIL() << "no pipe gives " << pipe;
+    }
+    static void Merge(int a, int b)
+    {
+        auto* carried = Rod(a);
+        auto* eater = Rod(b, carried);
+        ASSERT_TRUE(carried && eater) << a << " and " << b << " of " << World();
+        if (Middle(carried).y < Middle(eater).y) std::swap(carried, eater);            // it may stand on the other one's head
+        Drag(Middle(carried), Middle(eater));
+        Rest();
+    }
+    static void Cut(int a, int off)
+    {
+        auto* rod = Rod(a);
+        ASSERT_TRUE(rod) << a << " of " << World();
+        auto middle = Middle(rod);
+        float y = middle.y - float(a) / 2 + float(off), side = 1.5f;
+        for (auto* other : FindAll<BT_TetriBlock_Item>())              // not from where it would take another one
+            if (auto at = Middle(other); other != rod && at.x > middle.x && at.x < middle.x + 3) side = -1.5f;
+        Press(0, {middle.x + side, y});
+        Move(0, {middle.x + side, y}, {middle.x - side, y}, 10);
+        Lift(0);
+        Rest();
+    }
+    static void FillOne(PuzzlePiece* piece, const Core::Menus::ScPuzzleConfig& level)
+    {
+        int value = piece->Value();
+        auto how = [&](bool cuts) { return Recipe::For(value, level.Tlbx.ForcedValue, level.Tlbx2.ForcedValue, int(level.MaxSize), cuts); };
+        auto recipe = how(false) ? how(false) : how(true);
+        ASSERT_TRUE(recipe);
+        for (auto& step : recipe->steps) {
+            if (piece->IsFilled()) return;                 // a star was quicker
+            if (step.kind == Recipe::Step::Tap) Tap(step.a);
+            else if (step.kind == Recipe::Step::Merge) Merge(step.a, step.b);
+            else Cut(step.a, step.b);
+            if (testing::Test::HasFailure()) return;
+        }
+        if (piece->IsFilled()) return;
+        auto* rod = Rod(value);
+        ASSERT_TRUE(rod) << value << " of " << World();
+        Drag(Middle(rod), At(piece));
+        Settle(30);
+        for (auto* left : FindAll<BT_TetriBlock_Item>()) left->DestroyAllChain();      // what a cut left over
+        Engine::Step(2);
+    }
+};
+
+TEST_F(PuzzleTest, AWrongRodFallsAndARightOneFills)
+{
+    Begin("boat");
+    auto* three = Free(3);
+    Drag(Middle(Stand(2, 5)), At(three));
+    Settle();
+    EXPECT_EQ(Filled(), 0);
+    EXPECT_EQ(World(), "2");
+    Drag(Middle(Stand(3, 0)), At(three));
+    Settle();
+    EXPECT_TRUE(three->IsFilled());
+    EXPECT_EQ(Filled(), 1);
+    EXPECT_EQ(World(), "2");
+}
+TEST_F(PuzzleTest, ATappedRodStaysWhereItIs)
+{
+    Begin("boat");
+    auto* one = Free(1);
+    auto floor = Find("Cube_Down")->Position().y + 0.5f;
+    auto* rod = Stand(1, At(one).x);
+    Shown().object().Move({0, floor + 1 + 0.5f - At(one).y, 0});       // its piece hangs right above it
+    Press(0, Middle(rod));
+    Engine::Step(5);
+    Lift(0);
+    Settle();
+    EXPECT_EQ(Filled(), 0);
+    EXPECT_EQ(World(), "1");
+}
+TEST_F(PuzzleTest, ATwelveIsLaidIntoItsPieceInFrontOfAThree)
+{
+    PuzzlePiece* lying = nullptr;
+    ScPuzzle::m_EditorMode = true;
+    for (char name = 'a'; name <= 'z' && !lying; ++name) {             // it decides how long runs are cut
+        ScPuzzle::m_PuzzleToCompute = Picture::Make(12, 2, {200, 0, 0, 255});
+        for (int x = 0; x < 12; ++x) ScPuzzle::m_PuzzleToCompute->Set(x, 1, {0, uint8_t(x), 0, 255});
+        ScPuzzle::m_PuzzleToCompute->name = ScPuzzle::PuzzleName = name;
+        ScPuzzle::Instance->LoadPuzzle();
+        Engine::Step(10);
+        lying = Free(12);
+    }
+    ASSERT_TRUE(lying);
+    int value = lying->Value();
+    auto floor = Find("Cube_Down")->Position().y + 0.5f;
+    Shown().object().Move({0, floor + 1.5f - At(lying).y, 0});
+    Stand(3, At(lying).x);
+    auto* rod = Stand(value, At(lying).x + 3);
+    auto from = Middle(rod), to = At(lying);
+    Press(0, from);
+    Move(0, from, to, 40);
+    Engine::Step(60);
+    std::set<int> angles;
+    for (int i = 0; i < 60; ++i) { Engine::Step(); angles.insert(Round(rod->object().Angle())); }
+    EXPECT_EQ(angles, std::set<int>{270});                 // it lies still
+    Lift(0);
+    Settle();
+    EXPECT_TRUE(lying->IsFilled());
+    EXPECT_EQ(World(), "3");
+}
+TEST_F(PuzzleTest, WhatIsFilledIsThereAgain)
+{
+    Begin("boat");
+    auto* status = ProfileContextManager::Status();
+    int coins = status->Coins();
+    auto* conf = ProfileContextManager::Instance->PuzzleDataManager->GetPuzzleConfig("boat").get();
+    for (int i = 0; i < 3; ++i) FillOne(Shown().GetFreePiece().back(), *conf);
+    std::vector<bool> before, after;
+    for (auto& piece : Shown().LPieces()) before.push_back(piece->IsFilled());
+    EXPECT_EQ(Filled(), 3);
+    Begin("rings");
+    EXPECT_EQ(Filled(), 0);
+    Begin("boat");
+    for (auto& piece : Shown().LPieces()) after.push_back(piece->IsFilled());
+    EXPECT_EQ(before, after);
+    auto* storage = ProfileContextManager::Instance->ProfileStorage.get();
+    EXPECT_TRUE(storage->HasKey("Puzzle/boat"));
+    while (!Shown().GetFreePiece().empty() && !HasFailure()) FillOne(Shown().GetFreePiece()[0], *conf);
+    Engine::Step(30);
+    EXPECT_FALSE(storage->HasKey("Puzzle/boat"));
+    Begin("rings");                                        // the celebration pays, wherever the child goes
+    Settle(600);
+    EXPECT_GE(status->Coins(), coins + 5);
+}
+
+TEST_F(PuzzleTest, StarsFillOthersAndGoWithTheirPuzzle)
+{
+    using Core::PreSchool::PuzzleBonus, Core::PreSchool::BonusStar;
+    Begin("boat");
+    EXPECT_FALSE(FindFirst<PuzzleBonus>());
+    Begin("rainbow");
+    auto* bonus = FindFirst<PuzzleBonus>();
+    ASSERT_TRUE(bonus);
+    int stars = bonus->m_NbrSubBonus;
+    bonus->m_PzlPce->Filled(false, false);
+    Engine::Step(600);
+    EXPECT_GE(Filled(), 1 + stars);
+    Begin("balloon");
+    FindFirst<PuzzleBonus>()->m_PzlPce->Filled(false, false);
+    while (std::ranges::none_of(FindAll<BonusStar>(), [](auto* s) { return !s->object().Parent(); })) Engine::Step();      // one flies
+    Begin("boat");
+    EXPECT_FALSE(FindFirst<BonusStar>());
+}
+TEST_F(PuzzleTest, ANumberIsWrittenAndThanksWithStars)
+{
+    auto& asks = *ScPuzzle::Instance->m_WtLMgr;
+    asks.m_Range = asks.m_RandStep = 0;
+    auto ask = [&] {
+        Begin("rainbow");
+        Free(5)->Filled();
+        Engine::Step(90);
+        ASSERT_TRUE(asks.m_KLAD->object().IsActiveInTree());
+        EXPECT_FALSE(Shown().IsResponsive);
+    };
+    ask();
+    Begin("rainbow");                                      // it ends with its puzzle
+    EXPECT_FALSE(asks.m_KLAD->object().IsActiveInTree());
+    EXPECT_TRUE(Shown().IsResponsive && ScPuzzle::Instance->m_Tlbx->object().IsActiveInTree());
+    ask();
+    auto& pad = *asks.m_KLAD;
+    for (int i = 0; i < 1200 && !pad.IsAnimTutorFinished(); ++i) Engine::Step();       // it is shown how
+    auto point = [&](int i) {
+        Colour colour;
+        auto at = pad.m_CurrentLetter->GetSplinePnt(i, colour);
+        return pad.object().ToWorld(pad.PntInfoToWorld(at.x, at.y)).XY();
+    };
+    Press(0, point(0));
+    for (int i = 0; i < pad.m_CurrentLetter->GetNbSplinePnt(); ++i) Move(0, point(i), point(i), 2);
+    Lift(0);
+    int before = Filled();
+    Engine::Step(900);
+    EXPECT_TRUE(Shown().IsResponsive);
+    EXPECT_GE(Filled(), before + 2);
+}
+
+class ChildTest : public PuzzleTest, public testing::WithParamInterface<std::string> {};
+TEST_P(ChildTest, WinsWithTapsDragsAndCuts)
+{
+    Begin(GetParam());
+    auto conf = ProfileContextManager::Instance->PuzzleDataManager->GetPuzzleConfig(GetParam());
+    int drops = 0;
+    while (!Shown().GetFreePiece().empty() && !HasFailure() && ++drops < 60) FillOne(Shown().GetFreePiece()[0], *conf);
+    Engine::Step(10);
+    EXPECT_TRUE(Shown().Finished()) << Filled() << " of " << Shown().LPieces().size();
+    std::printf("%s: %d pieces, %d filled by the child\n", GetParam().c_str(), int(Shown().LPieces().size()), drops);
+}
+// One of each kind; with ALL_PUZZLES=1 it plays all of them
+static std::vector<std::string> Played()
+{
+    if (!std::getenv("ALL_PUZZLES")) return {"boat", "pumpkin", "cactus", "plane", "egg", "sheep", "boot", "moon", "magiclamp"};
+    std::vector<std::string> all;
+    std::ifstream table(SOURCE_FOLDER "/assets/Puzzle/PuzzleProgression.csv");
+    std::string line;
+    std::getline(table, line);
+    while (std::getline(table, line)) all.push_back(line.substr(line.find('/') + 1, line.find(',', line.find('/')) - line.find('/') - 1));
+    return all;
+}
+INSTANTIATE_TEST_SUITE_P(EachRow, ChildTest, testing::ValuesIn(Played()), [](auto& p) { return p.param; });
+
+// ---- the whole table -----------------------------------------------------------------------------------
+TEST_F(PuzzleTest, EveryLevelCanBePlayed)
+{
+    auto& levels = *ProfileContextManager::Instance->PuzzleDataManager;
+    std::set<std::string> names;
+    int coins = 0;
+    EXPECT_EQ(levels.m_LPDI.size(), 90u);
+    for (auto& row : levels.m_LPDI) {
+        auto &entry = *row->m_PzLPto;
+        auto& conf = *row->m_PzlConf;
+        auto path = "Puzzle/" + entry.m_Directory + "/" + entry.m_Filename;
+        SCOPED_TRACE(path);
+        EXPECT_TRUE(names.insert(Unicode::Lower(entry.m_Filename)).second);
+        EXPECT_EQ(Content::FileOf(path).stem(), entry.m_Filename);
+        auto pattern = Content::Load<Picture>(path);
+        ASSERT_TRUE(pattern);
+        bool mayCut = entry.m_Directory > "p03";           // later than that it is taught
+        int cells = 0, sum = 0, touches = 0, cuts = 0, largest = 0;
+        for (auto pixel : pattern->Pixels()) cells += pixel.a > 0;
+        EXPECT_GT(cells, 0);
+
+        EXPECT_GE(coins, entry.m_Price);
+        coins += entry.m_GainMoney - entry.m_Price;
+        EXPECT_GE(entry.m_GainMoney, entry.m_Price);
+
+        Begin(entry.m_Filename);
+        bool patches = conf.Area || ScPuzzle::m_PuzzleReal;
+        auto& pieces = Shown().LPieces();
+        for (size_t i = 0; i < pieces.size(); ++i) {
+            int value = pieces[i]->Value();
+            sum += value;
+            largest = std::max(largest, value);
+            auto recipe = Recipe::For(value, conf.Tlbx.ForcedValue, conf.Tlbx2.ForcedValue, int(conf.MaxSize), mayCut);
+            EXPECT_TRUE(recipe) << value << " of " << conf.Tlbx.ForcedValue << " and " << conf.Tlbx2.ForcedValue;
+            if (recipe) { touches += int(recipe->steps.size()) + 1; cuts += recipe->cuts; }
+            EXPECT_FALSE(patches && pieces[i]->GetDisplayType() == PuzzlePiece::DisplayType::None);
+            for (size_t j = 0; j < i; ++j) EXPECT_GT(Distance(At(pieces[i].get()), At(pieces[j].get())), patches ? 1.27f : 0.94f);
+        }
+        EXPECT_EQ(sum, cells);
+        EXPECT_LE(largest, int(conf.MaxSize));
+        std::printf("%-4s%-16s%3d cells in %2d pieces up to %2d, %3d touches, %2d cuts; %3d coins after it\n", entry.m_Directory.c_str(), entry.m_Filename.c_str(), cells, int(pieces.size()), largest, touches, cuts, coins);
+    }
+}

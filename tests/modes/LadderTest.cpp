@@ -1,0 +1,210 @@
+#include "creatures/BlockWorldTest.h"
+#include "engine/base/Random.h"
+#include "engine/content/Content.h"
+#include "hub/curtain/BT_Tirette.h"
+#include "modes/ladder/GooseBoard.h"
+#include "modes/ladder/GooseCameras.h"
+#include <set>
+
+class LadderTest : public BlockWorldTest {
+protected:
+    using Type = BoardPartConfig::BoardPartType;
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        LoadScene("ScGoose");
+        Engine::Step(240);
+    }
+    static GooseBoard& Board() { return *GooseBoard::Instance; }
+    // Builds a board from a text of its own
+    static void Play(const std::string& text, int value, int limit)
+    {
+        Board().Clear();
+        std::vector<std::string> lines{""};
+        for (char c : text) if (c == '\n') lines.emplace_back(); else lines.back() += c;
+        auto* pipe = dynamic_cast<BT_ToolBox_Specific*>(Board().Pipe());
+        pipe->Refresh(value);
+        pipe->m_MaxTotalValue = limit;
+        Board().Begin(Board().Populate(lines));
+        Engine::Step(270);
+    }
+    static BT_TetriBlock_Item* Give()                      // one rod out of the pipe
+    {
+        auto before = Items().size();
+        Press(0, Board().Pipe()->object().Position().XY() + Vector2{0, 1});
+        Engine::Step(2);
+        Lift(0);
+        Engine::Step(100);
+        return Items().size() > before ? dynamic_cast<BT_TetriBlock_Item*>(Items().back()) : nullptr;
+    }
+    static void Stand(BT_TetriBlock_Item& rod, float height = 0.5f)
+    {
+        auto from = rod.object().Position().XY() - Vector2{0, float(rod.m_Value) / 2 - 0.5f};
+        Press(0, from);
+        Move(0, from, {0, height + 0.2f}, 30);
+        Engine::Step(10);
+        Lift(0);
+    }
+    static int OnSpot() { auto* rod = Board().GetSpotLighted(); return rod ? rod->GetFullValue() : 0; }
+};
+
+TEST_F(LadderTest, AKeyShowsTheFlagAndTheFlagWins)
+{
+    auto& board = Board();
+    int stars = board.currentStatus->m_NbrStars;
+    Play("Empty;;TRUE\nAdd;2;\n\nKey;7;TRUE\nFake;;\nCut;;\nGoal;;TRUE\nAdd;many;\nNonsense;1;", 2, 9);
+    EXPECT_EQ(Take(LogType::Error).size(), 2u);            // the broken lines are skipped
+    EXPECT_EQ(board.GetPart(7), nullptr);
+    EXPECT_TRUE(board.ContainValue(0));
+    auto* two = Give();
+    ASSERT_TRUE(two);
+    Stand(*two);
+    Settle(420);
+    EXPECT_EQ(OnSpot(), 4);                                // 2 sews 2 on; 4 turns the key
+    ASSERT_NE(board.GetPart(7), nullptr);
+    EXPECT_EQ(board.GetPart(4), nullptr);
+    EXPECT_FALSE(Act_GooseIntroCam::IsSomeThingPlaying());
+    NumFactory::Instance().Create_Teriblock_LLL(3, 0, {3, 3, 0});
+    Engine::Step(60);
+    for (auto* item : Items()) if (item->m_Value == 3) { Stand(dynamic_cast<BT_TetriBlock_Item&>(*item), 3.4f); break; }
+    Settle(200);
+    EXPECT_EQ(OnSpot(), 7);
+    EXPECT_TRUE(board.m_CurrentLevelIsDone);
+    EXPECT_EQ(board.currentStatus->m_NbrStars, stars + 1);
+    EXPECT_GT(board.m_CoinManager->GetNbCoin(), 0);
+    EXPECT_NE(Core::Menus::Puzzle::BT_ListPuzzle::GetFirstOpenLevelName(ILevelMode::LevelStatus::GameType::Goose), "stand");
+}
+TEST_F(LadderTest, ScissorsBombAndPipeKeepCount)
+{
+    auto& board = Board();
+    Play("\n\nAdd;5;\nBomb;;\n\n\n\nCut;;\n\nGoal;;", 3, 6);
+    auto* three = Give();
+    ASSERT_TRUE(three);
+    Stand(*three);
+    Engine::Step(240);
+    EXPECT_EQ(board.Pipe()->TotalValue, 8);                // 3 drawn, 5 sewn on
+    EXPECT_EQ(BoardPartAdd::m_TotalAdded, 5);
+    Settle(500);                                           // in halves; one blows up, the other falls onto the spot and follows
+    EXPECT_EQ(World(), "");
+    EXPECT_EQ(board.Pipe()->TotalValue, 0);
+    EXPECT_EQ(BoardPartAdd::m_TotalAdded, 0);
+    ASSERT_TRUE(Give() && Give());
+    EXPECT_FALSE(Give());                                  // that is all that this pipe has
+    BoardPartAdd::m_TotalAdded = 5;
+    board.Pipe()->TotalValue = 0;                          // all was swallowed
+    Engine::Step(2);
+    EXPECT_EQ(BoardPartAdd::m_TotalAdded, 0);              // nothing is given twice
+}
+TEST_F(LadderTest, ANewLevelEndsWhatWasGoingOn)
+{
+    auto& board = Board();
+    Play("\n\nAdd;5;\n\n\n\n\n\nGoal;;", 3, 9);
+    auto* three = Give();
+    ASSERT_TRUE(three);
+    Stand(*three);
+    Engine::Step(95);                                      // cushions are being sewn on
+    board.StartLevel("cushion");
+    board.StartLevel("feed");                              // tapped twice
+    Engine::Step(300);
+    EXPECT_EQ(World(), "");
+    EXPECT_EQ(Find("FakeBlock1(Clone)"), nullptr);
+    size_t goals = 0;
+    for (auto* part : FindAll<BoardPartBase>()) goals += dynamic_cast<BoardPartGoal*>(part) != nullptr;
+    EXPECT_EQ(goals, 1u);
+    EXPECT_TRUE(board.m_Tirette->object().Get<Collider>()->IsOn());
+    board.LoadCSV(std::make_shared<GooseBoard::LevelPto>(GooseBoard::LevelPto{"p01", "nowhere"}), nullptr);
+    EXPECT_EQ(Take(LogType::Error).size(), 1u);
+    EXPECT_TRUE(board.m_Tirette->object().Get<Collider>()->IsOn());
+}
+// Whatever two hands do on a ladder with all its parts: what stands there is what was drawn and sewn on, less what was swallowed or blown up
+TEST_F(LadderTest, NothingIsLostOrGivenTwice)
+{
+    Play("\nAdd;3;\n\nKey;12;\nCut;;\n\nBomb;;\n\nAdd;2;\n\n\nCut;;\n\n\n\n\n\n\n\nGoal;;", 2, 14);
+    auto* pipe = Board().Pipe();
+    Random dice(7);
+    auto anywhere = [&] { return Vector2{dice.Float(-4, 4), dice.Float(0.5f, 9)}; };
+    for (int round = 0; round < 40; ++round) {
+        if (dice.Int(0, 3) == 0) Give();
+        auto all = Items();
+        Vector2 from[2], to[2];
+        for (int finger = 0; finger < 2; ++finger) {
+            auto* item = all.empty() ? nullptr : all[size_t(dice.Int(0, int(all.size())))];
+            from[finger] = item ? item->object().Position().XY() : anywhere();
+            int aim = dice.Int(0, 4);                      // the spot, the vacuum, another rod, or nowhere
+            to[finger] = aim == 0 ? Vector2{0, 1} : aim == 1 ? pipe->object().Position().XY() - Vector2{0, 0.6f} : aim == 2 && !all.empty() ? all[0]->object().Position().XY() + Vector2{0, 1} : anywhere();
+            Press(finger, from[finger]);
+        }
+        int steps = dice.Int(8, 40);
+        for (int i = 1; i <= steps; ++i) {
+            for (int finger = 0; finger < 2; ++finger) Input::MoveFinger(finger, Pixels(from[finger] + (to[finger] - from[finger]) * (float(i) / float(steps))));
+            Engine::Step();
+        }
+        Lift(0);
+        Engine::Step(dice.Int(0, 30));
+        Lift(1);
+        Engine::Step(dice.Int(0, 120));
+        if (round % 8 != 7) continue;
+        Settle(600);
+        int sum = 0;
+        for (auto* item : Items()) sum += item->m_Value;
+        ASSERT_EQ(sum, pipe->TotalValue) << "after round " << round << ": " << World();
+    }
+}
+// What a text promises: sums equal their height, keys name what is there, nothing goes round in circles, the flag can be reached
+TEST_F(LadderTest, AllLevelsCanBeWon)
+{
+    auto table = ProfileContextManager::Instance->PuzzleDataManager;
+    ASSERT_EQ(table->m_LPDI.size(), 27u);
+    for (auto& row : table->m_LPDI) {
+        auto& level = *row->m_PzLPto;
+        auto name = level.m_Directory + "/" + level.m_Filename;
+        auto text = Content::Load<TextAsset>("Goose/CSV/" + name);
+        ASSERT_TRUE(text) << name;
+        EXPECT_GT(level.m_GainMoney, 0) << name;
+        EXPECT_TRUE(Content::Load<Picture>("Goose/GooseVignette/" + name + "V")) << name;
+        Board().LConfig.clear();
+        std::vector<std::string> lines{""};
+        for (char c : text->text) if (c == '\n') lines.emplace_back(); else lines.back() += c;
+        Board().FillLConfig(lines);
+        std::map<int, GooseBoard::Config> at;
+        int goal = 0;
+        for (auto& config : Board().LConfig) {
+            at[config->height] = config;
+            if (config->m_BoardPart != Type::Goal) continue;
+            goal = config->height;
+            int sum = 0, number = 0;
+            for (char c : config->m_Arg + "+") {
+                if (c >= '0' && c <= '9') number = number * 10 + c - '0';
+                if (c == '+') sum += std::exchange(number, 0);
+            }
+            EXPECT_TRUE(sum == goal || sum == 0) << name;
+        }
+        ASSERT_GT(goal, 0) << name;
+        for (auto& [height, config] : at) {
+            if (config->m_BoardPart == Type::Key) {
+                for (int h : BoardPartKey::Heights(config->m_Arg)) EXPECT_TRUE(at.contains(h)) << name;
+            }
+            std::set<int> seen;                            // adders and scissors pass the rod on
+            for (int h = height; at.contains(h) && (at[h]->m_BoardPart == Type::Add || at[h]->m_BoardPart == Type::Cut);) {
+                ASSERT_TRUE(seen.insert(h).second) << name << " goes round at " << h;
+                h = at[h]->m_BoardPart == Type::Add ? h + std::stoi(at[h]->m_Arg) : h / 2;
+            }
+        }
+        // Heights that a rod can stand at, when each step may add or take away what the pipe's rods allow
+        int given = row->m_PzlConf->Tlbx.ForcedValue, limit = Truncate(row->m_PzlConf->MaxSize);
+        EXPECT_GE(limit, given) << name;
+        std::set<int> reached;
+        std::vector<int> next;
+        for (int h = given; h <= limit; h += given) next.push_back(h);
+        while (!next.empty()) {
+            int h = next.back();
+            next.pop_back();
+            if (h < 1 || h > 60 || !reached.insert(h).second) continue;
+            if (at.contains(h) && at[h]->m_BoardPart == Type::Add) next.push_back(h + std::stoi(at[h]->m_Arg));
+            else if (at.contains(h) && at[h]->m_BoardPart == Type::Cut) next.push_back(h / 2);
+            else for (int less = 1; less < h; ++less) next.push_back(less);            // a swipe
+            next.push_back(h + given);
+        }
+        EXPECT_TRUE(reached.contains(goal)) << name;
+    }
+}

@@ -1,0 +1,345 @@
+#include "engine/device/Input.h"
+#include "engine/drawing/Screen.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/Scenes.h"
+#include "hub/curtain/BT_Tirette.h"
+#include "hub/list/BT_ListPuzzle.h"
+#include "hub/purse/BT_Purse.h"
+#include "modes/runner/NewPerso.h"
+#include "modes/runner/RunnerControls.h"
+#include "modes/runner/RunnerItems.h"
+#include "modes/runner/RunnerLevelGenerator.h"
+#include "modes/runner/RunnerWinAnim.h"
+#include "modes/runner/ScRunner.h"
+#include "modes/runner/SelectDifficulty.h"
+#include "shell/ProfileContextManager.h"
+#include "support/EngineTest.h"
+#include <gmock/gmock.h>
+#include <set>
+
+using namespace Veltrix::Duvorov;
+using Core::Menus::Puzzle::BT_ListPuzzle;
+using Core::Menus::Puzzle::BT_Tirette;
+using LevelState = Core::Progression::LevelStatus::State;
+using Curtain = IBT_Tirette::State;
+
+class RunnerTest : public EngineTest {
+protected:
+    static void Enter()
+    {
+        held = 0;
+        LoadScene("ScRunnerMain");
+        Engine::Step(210);                                 // the list of levels has come down
+    }
+    static NewPerso& Runner() { return *NewPerso::Instance; }
+    static RunnerLevelGenerator& Levels() { return *RunnerLevelGenerator::Instance; }
+    static BT_ListPuzzle& List() { return *BT_ListPuzzle::Inst; }
+    static BT_Tirette& Tab() { return *BT_Tirette::Instance; }
+    static float X() { return Runner().object().Position().x; }
+    static bool IsWon() { return RunnerWinAnim::Instance->isPlaying; }
+    static LevelState StateOf(const char* level) { return List().GetStatus(level)->m_State; }
+    static int StarCode(const char* level) { return List().GetStatus(level)->m_NbrStars; }
+    static void Choose(const std::string& level)
+    {
+        Levels().StartLevel(level);
+        Tab().SetState(Curtain::Up);
+    }
+
+    // Fingers
+    static Vector2 OnScreen(const SceneObject& o) { return Camera::Main()->WorldToScreen(o.Position()).XY(); }
+    static Vector2 Key(int value) { return OnScreen(*FindFirst<RN_Keyboard>()->m_ATouche[size_t(value) - 1]); }
+    static void Press(int finger, int value)
+    {
+        Input::PressFinger(finger, Key(value));
+        Engine::Step(6);
+    }
+    static void Tap(const char* name)
+    {
+        Input::PressFinger(7, OnScreen(*Find(name)));
+        Engine::Step(3);
+        Input::LiftFinger(7);
+        Engine::Step(3);
+    }
+    static void Hold(int value)
+    {
+        if (value == held) return;
+        if (held) Input::LiftFinger(held);
+        if (value) Input::PressFinger(value, Key(value));
+        held = value;
+    }
+    static inline int held = 0;
+
+    // Presses what the next star asks for, or a wall, if that is more. What lies on the ground needs no key, and whoever falls lands first.
+    static void Play()
+    {
+        auto& perso = Runner();
+        using enum NewPerso::State;
+        float x = X(), y = perso.object().Position().y, base = perso.m_State == Run ? perso.m_GroundHeight : perso.m_StartingJump_GroundHeight, height = base, next = x + std::clamp(perso.GetFinalSpeed() * 0.9f, 2.5f, 6.0f);
+        for (auto* star : FindAll<RN_Stars>()) {
+            auto at = star->object().Position();
+            if (star->m_IsAlive && at.x > x - 0.3f && at.x < next) { next = at.x; height = at.y; }
+        }
+        bool isThere = std::fabs(height - y) < 0.3f;
+        if (height < perso.m_GroundHeight + 0.5f && !isThere) height = base;
+        for (auto& wall : perso.m_Level->m_LWallConf) {
+            bool isAbove = std::fabs(wall->m_PosX - x) < 1 && std::fabs(wall->m_PosY - y) < 0.2f;
+            if (isAbove && std::fabs(perso.m_GroundHeight - y) < 0.2f) height = y;               // in a gap: go on
+            float top = wall->m_PosY + wall->m_Height + 1;
+            if (wall->m_PosX > x && wall->m_PosX < x + 1.5f && wall->m_PosY + 0.5f < height && top > std::max(height, perso.m_GroundHeight + 0.1f)) height = top;
+        }
+        Hold(perso.m_State == Fall ? 0 : std::clamp(Round(height - base), 0, 10));
+    }
+    // Until the flag; how often it bumped
+    static int Run()
+    {
+        int bumps = 0;
+        bool wasBack = false;
+        for (int frame = 0; frame < 60 * 70 && !IsWon(); ++frame) {
+            Play();
+            Engine::Step();
+            bool isBack = Runner().m_State == NewPerso::State::GoBack;
+            bumps += isBack && !wasBack;
+            wasBack = isBack;
+        }
+        Hold(0);
+        return bumps;
+    }
+    template<class F> static void Until(F f) { for (int frame = 0; frame < 60 * 70 && !f(); ++frame) Engine::Step(); }
+};
+
+// ---- every level -------------------------------------------------------------------------------------------------
+class RunnerLevels : public RunnerTest, public testing::WithParamInterface<int> {};
+TEST_P(RunnerLevels, WhoPressesWhatTheStarsAskForCatchesAll)
+{
+    Enter();
+    if (auto* d = getenv("DIFFICULTY")) SelectDifficulty::m_DifficultyLevel = atoi(d);
+    for (auto& entry : List().shownCategories[size_t(GetParam())].m_LOnePuzzle) {
+        SCOPED_TRACE(entry->m_Filename);
+        Choose(entry->m_Filename);
+        auto& level = *Levels().m_Current;
+        int width = level.m_TexLevel->Width(), top = level.m_TexLevel->Height() - 1;
+        std::set<float> floor, ceiling;
+        float highest = 0;
+        for (auto& wall : level.m_LWallConf) {
+            if (wall->m_PosY == -1) floor.insert(wall->m_PosX);
+            if (wall->m_PosY + wall->m_Height == float(top)) ceiling.insert(wall->m_PosX);
+        }
+        for (auto& item : level.m_LBonusConf) if (dynamic_cast<RN_StarsConfig*>(item.get())) highest = std::max(highest, item->m_PosY);
+        EXPECT_GE(int(floor.size()), width);               // seams stand between the columns
+        EXPECT_GE(int(ceiling.size()), width);
+        EXPECT_EQ(top, std::max(7, int(highest) + 2));
+        EXPECT_GT(level.m_PosFlag.x, 40);
+        EXPECT_THAT(level.m_MaxBonus, testing::AllOf(testing::Ge(9), testing::Le(18)));
+        EXPECT_NE(level.m_MaxBonus % 4, 0);
+        int bumps = Run();
+        EXPECT_TRUE(IsWon());
+        EXPECT_EQ(bumps, 0);
+        EXPECT_EQ(Runner().m_Bonus, level.m_MaxBonus);
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Pages, RunnerLevels, testing::Range(0, 4));
+
+// ---- with fingers ------------------------------------------------------------------------------------------------
+TEST_F(RunnerTest, AWinIsKeptAndOpensTheNextLevels)
+{
+    Enter();
+    EXPECT_EQ(StateOf("RunnerLvlTutoHoldJump"), LevelState::Closed);
+    Tap("Level1");
+    Run();
+    EXPECT_EQ(StarCode("RunnerLvl001"), 9399);
+    Engine::Step(60 * 9);                                  // the stars are counted, the list comes down
+    EXPECT_EQ(Tab().m_State, Curtain::Down);
+    EXPECT_NEAR(RunnerWinAnim::Instance->m_Jauge->m_Percent, 100, 0.1f);
+
+    Engine::Reset();
+    Enter();
+    EXPECT_EQ(StarCode("RunnerLvl001"), 9399);
+    EXPECT_EQ(StateOf("RunnerLvlTutoHoldJump"), LevelState::Virgin);
+    EXPECT_EQ(StateOf("RunnerLvl002"), LevelState::Virgin);
+    EXPECT_EQ(StateOf("RunnerLvlSimple03"), LevelState::Closed);
+    Choose("RunnerLvl001");
+    Until(IsWon);
+    EXPECT_TRUE(IsWon());
+    EXPECT_EQ(Runner().m_Bonus, 0);
+    EXPECT_EQ(StarCode("RunnerLvl001"), 9399);
+    EXPECT_EQ(StateOf("RunnerLvlSimple03"), LevelState::Closed);
+}
+TEST_F(RunnerTest, FromTheMenuAndBack)
+{
+    LoadScene("ScIntroPuzzle");
+    Engine::Step(60);
+    ProfileContextManager::Status()->SetHasPlayedPuzzle(true);         // till then its bubble is covered
+    LoadScene("ScIntroPuzzle");
+    Engine::Step(120);
+    Tap("Runner");
+    Engine::Step(60 * 9);
+    ASSERT_TRUE(BT_ListPuzzle::Inst);
+    EXPECT_GT(Screen::Width(), Screen::Height());
+    Tap("Level1");
+    Engine::Step(60 * 8);
+    EXPECT_GT(X(), 8);
+    Press(1, 1);
+    Tap("BT_BackPzl");                                     // with a finger still on the keys
+    Engine::Step(60 * 9);
+    EXPECT_EQ(Scenes::Active()->name, "ScIntroPuzzle");
+    EXPECT_LT(Screen::Width(), Screen::Height());
+}
+TEST_F(RunnerTest, OfTwoFingersOnTheKeysTheOneThatStaysCounts)
+{
+    Enter();
+    Choose("RunnerLvl001");
+    Engine::Step(60 * 5);
+    Press(1, 2);
+    Press(2, 4);
+    EXPECT_EQ(Runner().m_NbFinger, 4);
+    Input::LiftFinger(2);
+    Engine::Step(6);
+    EXPECT_EQ(Runner().m_NbFinger, 2);
+    Press(2, 7);                                           // there are only five keys yet
+    Input::LiftFinger(1);
+    Engine::Step(6);
+    EXPECT_EQ(Runner().m_NbFinger, 0);
+}
+
+// ---- the curtain ---------------------------------------------------------------------------------------------------
+TEST_F(RunnerTest, TheCurtainOnlyInterruptsARun)
+{
+    Enter();
+    Choose("RunnerLvl001");
+    Engine::Step(60 * 12);
+    float x = X();
+    Tab().SetState(Curtain::Down);
+    Engine::Step(60 * 3);
+    EXPECT_LT(X(), x + 5);                                 // it runs until the curtain is down
+    x = X();
+    List().SetCategorie(2);                                // a look at another page
+    Tab().SetState(Curtain::Up);
+    Engine::Step(60 * 3);
+    EXPECT_GT(X(), x + 1);
+    EXPECT_EQ(Levels().LoadedLevel(), "RunnerLvl001");
+}
+TEST_F(RunnerTest, AnotherDifficultyBeginsTheLevelAnew)
+{
+    Enter();
+    Choose("RunnerLvl001");
+    Engine::Step(60 * 12);
+    Tab().SetState(Curtain::Down);
+    Engine::Step(60 * 3);
+    SelectDifficulty::SelectOne(2, "PointerDown");
+    Engine::Step(60 * 3);
+    EXPECT_EQ(Tab().m_State, Curtain::Up);
+    EXPECT_LT(X(), 5);
+    Engine::Step(60 * 3);
+    EXPECT_EQ(Runner().m_SpeedX, 4);
+}
+TEST_F(RunnerTest, WithoutAChoiceTheLevelBeginsAnewAfterAWin)
+{
+    Enter();
+    Choose("RunnerLvl001");
+    Run();
+    Engine::Step(60 * 9);
+    ASSERT_EQ(Tab().m_State, Curtain::Down);
+    Tab().SetState(Curtain::Up);
+    Engine::Step(60 * 5);
+    EXPECT_FALSE(IsWon());
+    EXPECT_TRUE(Runner().object().IsActiveInTree());
+    EXPECT_LT(X(), 12);
+    EXPECT_EQ(Levels().LoadedLevel(), "RunnerLvl001");
+}
+TEST_F(RunnerTest, ARowThatIsCompletePaysAlsoAfterALookAtAnotherPage)
+{
+    Enter();
+    for (auto* other : {"RunnerLvlTutoHoldJump", "RunnerLvl002"}) List().GetStatus(other)->m_State = LevelState::Done;
+    Choose("RunnerLvl001");
+    List().SetCategorie(2);
+    auto coins = [] { auto& purse = *Core::Menus::Puzzle::BT_Purse::Instance; return purse.Coins() + purse.OnTheWay(); };
+    int before = 0;
+    while (!IsWon()) {
+        before = coins();
+        Play();
+        Engine::Step();
+    }
+    Engine::Step(60 * 20);
+    EXPECT_EQ(List().m_CurrentCategorie, 0);
+    EXPECT_EQ(coins(), before + 2);
+}
+TEST_F(RunnerTest, ALevelThatHasLeftTheGameGivesWayToTheFirstOpenOne)
+{
+    Enter();
+    ProfileContextManager::Status()->SetLastRunnerPlayed("Gone");
+    LoadScene("ScRunnerMain");
+    Engine::Step(210);
+    EXPECT_EQ(Levels().LoadedLevel(), "RunnerLvl001");
+    EXPECT_EQ(ProfileContextManager::Status()->LastRunnerPlayed(), "RunnerLvl001");
+}
+
+// ---- walls ------------------------------------------------------------------------------------------------------------
+TEST_F(RunnerTest, AWallSendsTheRunnerBackUntilANumberLiftsIt)
+{
+    Enter();
+    Choose("RunnerLvlDoorstep");
+    Until([] { return Runner().m_State == NewPerso::State::GoBack; });
+    float wall = X(), back = wall;
+    for (int frame = 0; frame < 60 * 3; ++frame) { Engine::Step(); back = std::min(back, X()); }
+    EXPECT_NEAR(back, wall - 3, 0.2f);
+    Press(1, 1);
+    Engine::Step(60 * 3);
+    EXPECT_GT(X(), wall + 1);
+}
+TEST_F(RunnerTest, AtTheTopDifficultyAWallBeginsOneNewRun)
+{
+    Enter();
+    SelectDifficulty::m_DifficultyLevel = 3;
+    Choose("RunnerLvlDoorstep");
+    int runs = 0;
+    Until([] { return Runner().m_State == NewPerso::State::GoBack; });
+    Ref<SceneObject> level = Levels().m_Root;
+    for (int frame = 0; frame < 60 * 3; ++frame) {
+        Engine::Step();
+        if (frame == 20) { EXPECT_EQ(Levels().m_Root, level); }
+        if (!(Levels().m_Root == level)) { ++runs; level = Levels().m_Root; }
+    }
+    EXPECT_EQ(runs, 1);
+    EXPECT_LT(X(), 8);
+}
+
+// ---- no jerks -----------------------------------------------------------------------------------------------------------
+TEST_F(RunnerTest, TheWorldPassesEvenly)
+{
+    Enter();
+    Choose("RunnerLvl001");
+    Engine::Step(60 * 6);
+    auto& camera = Camera::Main()->object();
+    float last = camera.Position().x, least = 1, most = 0;
+    for (int frame = 0; frame < 60; ++frame) {
+        Engine::Step();
+        float step = camera.Position().x - std::exchange(last, camera.Position().x);
+        least = std::min(least, step);
+        most = std::max(most, step);
+    }
+    EXPECT_GT(least, 0.03f);
+    EXPECT_LT(most - least, 0.002f);
+}
+
+// ---- stars ----------------------------------------------------------------------------------------------------------------
+TEST_F(RunnerTest, StarsOfAllDifficultiesFitInOneNumber)
+{
+    struct Case { int code, difficulty, stars, then; } cases[] = {{0, 1, 2, 9299}, {9299, 0, 3, 3299}, {3299, 3, 1, 3291}, {77, 2, 1, 9919}, {-123, 0, 1, 1999}, {4567, 3, 2, 9992}};
+    for (auto& c : cases) {
+        int code = NewPerso::SetNbrStarToStarCode(c.code, c.difficulty, c.stars);
+        EXPECT_EQ(code, c.then);
+        EXPECT_EQ(NewPerso::GetNbrStarFromStarCode(code, c.difficulty), c.stars);
+    }
+    EXPECT_EQ(NewPerso::GetNbrStarFromStarCode(3299, 2), 0);
+    EXPECT_EQ(NewPerso::GetNbrStarFromStarCode(3299, 9), 0);
+}
+TEST_F(RunnerTest, MoreThanThreeQuartersOfTheStarsWin)
+{
+    Enter();
+    struct Case { int caught, of, stars; } cases[] = {{3, 4, 0}, {17, 20, 1}, {18, 20, 2}, {4, 4, 3}, {0, 0, 3}};
+    for (auto& c : cases) {
+        Runner().m_Level->m_MaxBonus = c.of;
+        Runner().m_Bonus = c.caught;
+        EXPECT_EQ(Runner().GetNbStarWin(), c.stars) << c.caught << " of " << c.of;
+    }
+}
