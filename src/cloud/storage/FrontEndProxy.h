@@ -24,6 +24,11 @@ protected:
 };
 namespace MetadataHolderExtensions {
     // Callers find the tag of the version under "identifier"
-    template<class T> T& PatchMD5HashIdentifier(T& holder) { holder.metadata["identifier"] = CloudStorage::MetadataHolderExtensions::GetMD5Hash(holder); return holder; }
+    template<class T> T& PatchMD5HashIdentifier(T& holder)
+    {
+        std::string tag = CloudStorage::MetadataHolderExtensions::GetMD5Hash(holder);      // a copy: a new entry moves the others
+        holder.metadata["identifier"] = std::move(tag);
+        return holder;
+    }
 }
 }
