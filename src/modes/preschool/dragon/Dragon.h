@@ -7,9 +7,9 @@
 #include "modes/preschool/dragon/DragonRequest.h"
 
 namespace Veltrix::Duvorov { class KoLetterAreaDraw; }
+namespace Veltrix::Duvorov::Core::Menus::Interface::Map { class BT_MapMain; }
 namespace Veltrix::Duvorov::Core::PreSchool {
 class AnimDisplayValue;
-class BT_MapMain;
 class DragonMouth;
 class DragonTutor;
 class PreSchoolDirectoryServices;
@@ -24,7 +24,7 @@ public:
     enum class GameState : int { DragonIsWaiting, DragonWin };             // asks or rests; shows the sum
     enum class WinDragonChoice : int { AnimDisplayNumber, DrawLetter };    // the sum is shown, or traced by the child
 
-    Ref<BT_MapMain> m_MainMap;                             // whose places the tutor opens
+    Ref<Menus::Interface::Map::BT_MapMain> m_MainMap;      // whose places the tutor opens
     Ref<TouchableRetention> m_TchRt;                       // a creature let go a moment ago still counts as fed
     Ref<SceneObject> m_World;                              // holds every creature
     Ref<SceneObject> m_GueuleSpot;
@@ -108,5 +108,12 @@ public:
 
     void Created() override;
     void Frame() override;
+private:
+    bool IsWanted(Touchable& touchable) const;
+    void ForgetCurrent();
+    void EndRequest();
+    void UpdateCurrentNumbAnim();
+    void Feel(const char* mood);
+    bool m_Swallows = false;                               // until the sum is shown
 };
 }

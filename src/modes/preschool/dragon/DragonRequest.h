@@ -1,6 +1,8 @@
 #pragma once
 #include "creatures/displays/NumberDisplays.h"
+#include "engine/drawing/Picture.h"
 #include "foundation/records/ConfigRequester.h"
+#include "foundation/records/NumConfig.h"
 
 namespace Veltrix::Duvorov::Core::PreSchool {
 class Dragon;
@@ -16,6 +18,8 @@ class DragonRequest : public ConfigRequestDisplayer {
 public:
     using Records = IConfigRequester::Configs;
     Ref<SceneObject> m_Content;                            // holds one picture for each number
+    Ref<SceneObject> m_Bubbles;                            // behind them, also when they are shadows
+    std::shared_ptr<Picture> m_Rim, m_Disc;                // of one bubble
     Ref<Dragon> m_Dragon;
     std::map<NumDisplayType, std::shared_ptr<FactoryRegistry<SceneObject>>> m_DisplayType;
     NumDisplayType m_CurrentType = NumDisplayType::MINI;
@@ -25,5 +29,8 @@ public:
     void Init() override;
     void UpdateDisplay() override;
     void Display(int on) override;
+private:
+    std::vector<Vector2> CushionsOf(const NumConfig& number, float x) const;
+    void FitIntoMouth();
 };
 }
