@@ -76,9 +76,9 @@ TEST_F(DragonTest, CriesAsLongAsAWrongOneIsInItsMouth)
 
     item = Bring(wrong);
     Lift(0);
-    EXPECT_TRUE(Within(3, Asks));                          // it was pushed out
+    EXPECT_TRUE(Within(1, Asks));
     EXPECT_FALSE(TheDragon().m_Crying);
-    EXPECT_GT(item->object().Position().x, Mouth().x + 0.5f);
+    EXPECT_TRUE(Within(3, [&] { return item->object().Position().x > Mouth().x + 1; }));       // it is pushed out
 }
 TEST_F(DragonTest, AHandOnItsTailDoesNotKeepItFromAskingAgain)
 {
