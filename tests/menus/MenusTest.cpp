@@ -125,6 +125,7 @@ TEST_F(MenusTest, FromEveryBubbleKeyAndButtonLeadHome)
             Tap(game.c_str());
             Settle();
             for (auto* button : {"BT_Home", "Back", "BT_BackPzl"}) if (auto* o = Find(button); o && o->IsActiveInTree() && o->Get<Touchable>()) o->Get<Touchable>()->OnTouchDown();
+            if (Find("WayOut")) Tap("WayOut/Button");
             Settle();
             ASSERT_EQ(Where(), "ScIntroPuzzle");
         }

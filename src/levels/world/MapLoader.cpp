@@ -9,6 +9,7 @@
 #include "foundation/widgets/ScreenEffects.h"
 #include "levels/LevelGenerator.h"
 #include "levels/ScTetriBlock.h"
+#include "levels/world/purse/ClickToEarn.h"
 #include "sandbox/accessories/Accessoire.h"
 #include "sandbox/basket/Basket.h"
 #include "sandbox/buildings/BuildingBase.h"
@@ -70,10 +71,12 @@ void MapLoader::ExitScene(int progression)
     if (ScLoading::loader || !fade || fade->m_FadeType == Fade::FadeType::Out) return;
     if (!Scenes::Exists(NextScene)) return Log::Error("there is no scene \"" + NextScene + "\" to go to");
     goal = NextScene;
+    ClickToEarn::All();
     Log::Info("ExitScene");
     Menus::ScTetriBlock::IntroCameraDirection = progression;
     fade->StartOut(aaaa);
     if (BuildingManager::Instance) BuildingManager::Instance->m_LShop.clear();
+    ClickToEarn::m_LInstance.clear();
     auto planet = Planet();
     if (progression == -1) PreviousLevel();
     if (progression == 1) NextLevel();
