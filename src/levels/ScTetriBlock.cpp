@@ -1,13 +1,29 @@
 #include "levels/ScTetriBlock.h"
+#include "engine/Engine.h"
 #include "engine/drawing/Animator.h"
+#include "engine/objects/Scenes.h"
 #include "foundation/sound/SoundMgr.h"
+#include "levels/LevelGenerator.h"
+#include "sandbox/basket/Basket.h"
 #include "sandbox/receptors/ReceptorContainers.h"
 
 namespace Veltrix::Duvorov::Core::Menus {
+RESETS(ScTetriBlock::IntroCameraDirection)
+
 void ScTetriBlock::Start()
 {
     m_NSDS = NumSceneDirectoryServices::Instance;
     BaseStart();
+    BringBasket();
+}
+// It hangs where things are taken from one place to another: at home, and at the end of a row of rooms
+void ScTetriBlock::BringBasket()
+{
+    auto& levels = LevelGenerator::Instance();
+    bool atHome = Scenes::Active()->name.find("_Map") != std::string::npos;
+    size_t rooms = levels.m_LevelMap[size_t(levels.CurrentMapZ)][size_t(levels.CurrentMapY)].size();
+    if (atHome || rooms == size_t(levels.CurrentMapX) + 1) Basket::StartScene();
+    else if (auto* basket = Find("Basket")) Destroy(basket);
 }
 void ScTetriBlock::BaseUpdate()
 {

@@ -96,16 +96,22 @@ TEST_F(AccessoryTest, AFlagMakesASlabFromARod)
     ASSERT_TRUE(flag->m_Receptor->m_Itm);
     EXPECT_EQ(flag->m_CoeffY, 3);
     auto at = handle->object().Position().XY();
-    Press(0, at);
+    Press(0, {4, 9});                                      // the other hand rests on the glass
+    Press(1, at);
     Engine::Step(2);
     EXPECT_EQ(World(), "3");
-    Move(0, at, at + Vector2{2.7f, 0});
+    Move(1, at, at + Vector2{2.7f, 0});
     EXPECT_EQ(World(), "3*3");
+    Rod(2, -4.07f, 0.7f);                                  // the next one is there already
+    Settle();
+    Lift(1);
     Lift(0);
     Settle();
-    EXPECT_EQ(World(), "3*3");
-    EXPECT_NEAR(Items()[0]->object().Position().y, 1.5f, 0.1f);
-    EXPECT_EQ(flag->m_CoeffY, 5);
+    EXPECT_EQ(World(), "2 3*3");
+    for (auto* item : Items()) EXPECT_NEAR(item->object().Position().y, item->m_NumType == NumType::BLOB ? 1.5f : 1.62f, 0.1f);
+    EXPECT_EQ(flag->m_CoeffY, 2);
+    flag->m_Receptor->m_Itm->Destroy(false);
+    Settle();
     Drag(handle->object().Position().XY(), {4, 5});        // without a rod it does nothing
     EXPECT_EQ(World(), "3*3");
 }

@@ -14,7 +14,7 @@ RESETS(ScLoading::sceneLeft)
 const std::vector<Orientation> ScLoading::ORIENTATIONS_PORTRAITS{Portrait, PortraitUpsideDown};
 const std::vector<Orientation> ScLoading::ORIENTATIONS_LANDSCAPES{LandscapeRight, LandscapeLeft};
 // All others stand upright
-static const char* const lyingScenes[] = {"ScRunnerMain", "ScRockYou", "ScTest_Template", "Devices", "ScChateau"};
+static const char* const lyingScenes[] = {"ScRunnerMain", "ScRockYou", "ScTest_Template", "Devices", "ScChateau", "ScPreSchool_Dragon"};
 
 void ScUtil::SetAllowedOrientations(const std::vector<Orientation>& all)
 {
