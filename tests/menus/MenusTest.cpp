@@ -1,6 +1,7 @@
 #include "creatures/services/ScLoading.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
+#include "foundation/sound/SoundMgr.h"
 #include "levels/catalogue/LevelBrowser.h"
 #include "menus/BT_Back.h"
 #include "menus/BT_Home.h"
@@ -29,7 +30,6 @@ protected:
         for (int i = 0; i < 1200 && ScLoading::loader; ++i) Engine::Step();
         Engine::Step(60);
     }
-    static void Open(const char* scene) { LoadScene(scene); Settle(); }
     static const std::string& Where() { return Scenes::Active()->name; }
     static void BackKey()
     {
@@ -37,6 +37,14 @@ protected:
         Engine::Step();
         Input::LiftKey(Key::Escape);
         Engine::Step();
+    }
+    static void Open(const char* scene)
+    {
+        LoadScene(scene);
+        Settle();
+        if (Where() != "ScIntroPuzzle" || ProfileContextManager::Status()->TutorialDone()) return;
+        BackKey();                                         // a new child would meet the lesson
+        Settle();
     }
     static void Tap(const char* name)
     {
@@ -147,7 +155,7 @@ TEST_F(MenusTest, EveryButtonLeadsSomewhere)
 
 TEST_F(MenusTest, MusicThatIsTurnedOffStaysOff)
 {
-    auto loudness = [] { auto* music = Find("Music")->Below<SoundSource>(); return music ? music->volume : -1; };
+    auto loudness = [] { return SoundMgr::m_MusicAudio ? SoundMgr::m_MusicAudio->volume : -1; };
     Open("ScIntroPuzzle");
     Engine::Step(180);
     EXPECT_GT(loudness(), 0);
