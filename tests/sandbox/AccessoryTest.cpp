@@ -67,6 +67,18 @@ TEST_F(AccessoryTest, AFeatherIsWornAndACarCarriesTheWholeStack)
     Settle();
     EXPECT_NEAR(low->object().Position().x, car->object().Position().x, 0.1f);
     EXPECT_GT(car->object().Position().x, 5);
+    for (auto* gone : {low, high}) gone->Destroy(false);
+    Settle();
+    auto at = car->object().Position().x;
+    auto* two = Rod(2, at, 1.5f);
+    Rod(1, 0, 0);
+    Settle();
+    Drag({0, 0.5f}, two->object().Position().XY());        // who rides is fed, and rides on
+    Settle();
+    Drag({at, 0.4f}, {1, 2});
+    Settle();
+    for (auto* item : Items()) EXPECT_NEAR(item->object().Position().x, item == rod ? -4 : car->object().Position().x, 0.1f);
+    EXPECT_EQ(World(), "3 3");
 }
 TEST_F(AccessoryTest, TheMegaphoneSaysANumberOncePerEntry)
 {
