@@ -7,6 +7,7 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Text.h"
 #include "foundation/sound/SoundMgr.h"
+#include "levels/world/MapLoader.h"
 
 namespace Veltrix::Duvorov::Core::GameDesign {
 // ---- the look ---------------------------------------------------------------------------------------------
@@ -58,6 +59,10 @@ void AntiMozzleScript::Frame()
 {
     if (mustDie) return Destroy(&object().Root());
     if (!Waits()) object().Move({-m_Speed * FrameDuration(), 0, 0});
+    if (object().Position().x < -7) {                      // nobody has stopped it: one room back
+        MapLoader::NextScene = MapLoader::Planet();
+        MapLoader::ExitScene(-1);
+    }
     if (skin) {                                            // it hops, or did when it came
         float t = (Now() - cameAt) * 2, hop = Waits() && t > 1 ? 0 : std::fabs(std::sin(t * std::numbers::pi_v<float>)) * 0.25f;
         skin->SetPosition(object().Position() + skinFromBody + Vector3{0, hop, 0});
