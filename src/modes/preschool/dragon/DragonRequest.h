@@ -30,7 +30,7 @@ public:
     void UpdateDisplay() override;
     void Display(int on) override;
 private:
-    std::vector<Vector2> CushionsOf(const NumConfig& number, float x) const;
+    std::vector<Vector2> CushionsOf(const IConfig& wish) const;
     void FitIntoMouth();
 };
 }
