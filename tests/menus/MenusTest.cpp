@@ -2,6 +2,7 @@
 #include "engine/bodies/Physics.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
+#include "foundation/sound/SoundMgr.h"
 #include "levels/catalogue/LevelBrowser.h"
 #include "menus/BT_Back.h"
 #include "menus/BT_Home.h"
@@ -30,7 +31,6 @@ protected:
         for (int i = 0; i < 1200 && ScLoading::loader; ++i) Engine::Step();
         Engine::Step(60);
     }
-    static void Open(const char* scene) { LoadScene(scene); Settle(); }
     static const std::string& Where() { return Scenes::Active()->name; }
     static void BackKey()
     {
@@ -38,6 +38,14 @@ protected:
         Engine::Step();
         Input::LiftKey(Key::Escape);
         Engine::Step();
+    }
+    static void Open(const char* scene)
+    {
+        LoadScene(scene);
+        Settle();
+        if (Where() != "ScIntroPuzzle" || ProfileContextManager::Status()->TutorialDone()) return;
+        BackKey();                                         // a new child would meet the lesson
+        Settle();
     }
     static void Tap(const char* name)
     {
@@ -180,7 +188,7 @@ TEST_F(MenusTest, EveryButtonLeadsSomewhere)
 
 TEST_F(MenusTest, MusicThatIsTurnedOffStaysOff)
 {
-    auto loudness = [] { auto* music = Find("Music")->Below<SoundSource>(); return music ? music->volume : -1; };
+    auto loudness = [] { return SoundMgr::m_MusicAudio ? SoundMgr::m_MusicAudio->volume : -1; };
     Open("ScIntroPuzzle");
     Engine::Step(180);
     EXPECT_GT(loudness(), 0);
