@@ -1,5 +1,6 @@
 #include "creatures/WildHands.h"
 #include "engine/drawing/Screen.h"
+#include "handwriting/tracing/KoLetterAreaDraw.h"
 #include "modes/preschool/dragon/Dragon.h"
 
 using namespace Veltrix::Duvorov::Core::PreSchool;
@@ -61,6 +62,19 @@ TEST_F(DragonTest, EatsWhatItWantsShowsTheSumAndAsksAgain)
         ASSERT_TRUE(Within(5, [] { return TheDragon().m_GameState == Dragon::GameState::DragonWin; }));
         EXPECT_EQ(TheDragon().m_RequestValue, sum);
     }
+}
+TEST_F(DragonTest, TheSumCanBeTracedInsteadOfShown)
+{
+    auto* pad = Copy(Content::Load<Template>("Prefab/TracingPad"), Vector3{0, 4, -3})->Below<KoLetterAreaDraw>();
+    pad->object().SetActive(false);
+    TheDragon().m_LetterDrawArea = pad;
+    TheDragon().m_WinDragonChoice = Dragon::WinDragonChoice::DrawLetter;
+    Feed();
+    EXPECT_TRUE(Within(5, [&] { return pad->object().IsActiveInTree(); }));
+    EXPECT_FALSE(Within(10, Asks));                        // it waits for the child
+    pad->m_State = KoLetterAreaDraw::State::Explosion;
+    EXPECT_TRUE(Within(10, Asks));
+    EXPECT_FALSE(pad->object().IsActiveInTree());
 }
 TEST_F(DragonTest, CriesAsLongAsAWrongOneIsInItsMouth)
 {
