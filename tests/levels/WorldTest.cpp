@@ -2,8 +2,10 @@
 #include "creatures/designs/Level_File.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/drawing/Screen.h"
+#include "foundation/widgets/ScreenEffects.h"
 #include "levels/LevelGenerator.h"
 #include "levels/world/MapLoader.h"
+#include "levels/world/waves/ZombieWave.h"
 #include "sandbox/accessories/Accessoire.h"
 #include "sandbox/basket/Basket.h"
 #include "sandbox/receptors/ReceptorBase.h"
@@ -20,8 +22,8 @@ protected:
     }
     static void Arrive()                                   // the curtain has fallen away, the scene has opened out of the dark
     {
-        Engine::Step(65);
-        for (int i = 0; i < 1200 && ScLoading::loader; ++i) Engine::Step();
+        auto darkens = [] { return Fade::Instance && Fade::Instance->m_FadeType == Fade::FadeType::Out; };
+        for (int i = 0; i < 1200 && (ScLoading::loader || darkens()); ++i) Engine::Step();
         Engine::Step(80);
     }
     static void Open(const std::string& scene) { LoadScene(scene); Engine::Step(90); }
@@ -61,6 +63,9 @@ TEST_F(WorldTest, EveryRoomGivesWhatItAsksFor)
             while (root->Parent() && root->Parent() != Find("World")) root = root->Parent();
             DestroyNow(root);
         }
+        auto& wave = Core::GameDesign::ZombieWaveManager::Instance->m_Current;
+        for (auto& comer : wave->m_LElement) asked += comer.m_Value[0];
+        *wave = {};
         for (auto* item : FindAll<BT_Generic_Item>()) {
             given += item->GetWorth();
             EXPECT_LE(item->object().Position().y, 13);
