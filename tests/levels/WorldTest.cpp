@@ -81,6 +81,7 @@ TEST_F(WorldTest, TheBasketComesAlong)
 {
     Open("ScDorazoz_Map");
     Basket::Toggle();
+    Engine::Step(30);
     auto floor = Basket::Platform()->Position();
     for (auto* item : Items()) if (item->m_Value == 7) item->object().SetPosition(floor + Vector3{1, 3.6f, 0});
     Copy(Content::Load<Template>("Accessoires/Bonnet02"), floor + Vector3{-1, 1, 0});
