@@ -1,4 +1,5 @@
 #include "creatures/services/ScLoading.h"
+#include "engine/bodies/Physics.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
 #include "foundation/sound/SoundMgr.h"
@@ -103,6 +104,36 @@ TEST_F(MenusTest, TheBackKeyClosesWhatIsInFrontAndNothingElse)
     EXPECT_EQ(Where(), "ScIntroMarket");
 }
 
+TEST_F(MenusTest, AGateThatIsHeldOpensAfterThreeSeconds)
+{
+    Open("EmptyWorld");
+    auto make = [](const char* name, float radius, float depth) {
+        auto* o = new SceneObject(name);
+        o->SetPosition(WithZ(Camera::Main()->object().Position().XY(), depth));
+        o->Add<BallCollider>()->radius = radius;
+        return o;
+    };
+    auto *area = make("Area", 1, -3), *sheet = make("Sheet", 3, 3);
+    auto* gate = area->Add<AgeGatePopUp>();
+    gate->m_Tch = area->Add<Touchable>();
+    sheet->Add<AgeGateLocker>()->m_AgeGate = gate;
+    int passed = 0;
+    auto hold = [&](Vector3 at, int frames) {
+        gate->Open([&] { ++passed; }, "");
+        Engine::Step(2);
+        Input::PressFinger(0, Camera::Main()->WorldToScreen(at).XY());
+        Engine::Step(frames);
+        Input::LiftFinger(0);
+        Engine::Step(2);
+        EXPECT_FALSE(gate->IsOpened());
+    };
+    hold(area->Position(), 150);                           // let go too early
+    hold(area->Position() + Vector3{2, 0, 0}, 200);        // beside it
+    EXPECT_EQ(passed, 0);
+    hold(area->Position(), 200);
+    EXPECT_EQ(passed, 1);
+}
+
 // Every game that a child can open has a way back, whether it has won a puzzle or not
 TEST_F(MenusTest, FromEveryBubbleKeyAndButtonLeadHome)
 {
@@ -114,8 +145,10 @@ TEST_F(MenusTest, FromEveryBubbleKeyAndButtonLeadHome)
         for (auto* bubble : FindAll<BubbleChild>()) {
             if (bubble->m_SceneToLoad.empty() || IsOfTests(bubble->m_SceneToLoad)) continue;
             if (bubble->isBubbleActive()) games.push_back(bubble->object().Name());
-            EXPECT_EQ(bubble->m_Cache->IsActiveInTree(), !bubble->isBubbleActive()) << bubble->object().Name();
+            EXPECT_TRUE(bubble->isBubbleActive() || bubble->m_Cache->IsActiveInTree()) << bubble->object().Name();
         }
+        Engine::Step(180);                                 // pockets of games that have just opened fall
+        for (auto* bubble : FindAll<BubbleChild>()) EXPECT_FALSE(bubble->isBubbleActive() && bubble->m_Cache && bubble->m_Cache->IsActiveInTree()) << bubble->object().Name();
         EXPECT_FALSE(games.empty());
         for (auto& game : games) {
             SCOPED_TRACE(game);
