@@ -87,10 +87,7 @@ static const Level_File::Entry kept(3, {
     [](const Menus::Teacher::Data_Element& element) {
         auto* item = dynamic_cast<const Menus::Teacher::Data_Item*>(&element);
         auto prefab = item ? Content::Load<Template>("Prefab/Item/" + item->m_PrefabName) : nullptr;
-        if (!prefab) return;
-        auto record = std::make_shared<MovablePropsConfig>();          // as large as it was
-        record->Position = record->MovPosition = item->m_Position;
-        Copy(prefab)->Get<MovableProps>()->Configure(record);
+        if (prefab) Copy(prefab)->Get<MovableProps>()->m_Movable->object().SetPosition(item->m_Position);
     }});
 DESCRIBE(MovableProps, Component, IConfigurable) { FIELDS(m_Movable, m_ZOffset, m_RootObjectName) }
 DESCRIBE(MovableItem, Touchable) { FIELDS(m_MvPps, m_Render) }
