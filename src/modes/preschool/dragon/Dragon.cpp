@@ -240,6 +240,7 @@ void Dragon::ActiveSpot(int i)
     auto& mouth = m_MouthCollider->object();
     mouth.SetParent(GetSpot(i), SceneObject::Keep::Local);
     mouth.SetLocalPosition({wishes / 2 - 0.5f, 0, 0});
+    mouth.SetLocalScale({MouthWidth / wishes, 1, 1});      // small hands let go anywhere in the mouth
 }
 void Dragon::UnActiveSpots()
 {
