@@ -356,6 +356,6 @@ DESCRIBE(Dragon, Component)
 {
     FIELDS(m_MainMap, m_TchRt, m_World, m_GueuleSpot, m_Shaker, m_Cam, m_Tchbl, m_Animator, m_PrefabAnimNum, m_LetterDrawArea, m_WinDragonChoice, m_HungryTime, m_DodoTimer)
     FIELDS(m_LMouthSpot, m_MouthCollider, m_DGMouth)
-    METHOD(DragonIdle) METHOD(PlayRequestNumbAnim) METHOD(PukeNumber) METHOD(ShakeCam) METHOD(PlayRot) METHOD(SetCurrentRequest)
+    METHOD(DragonIdle) METHOD(PlayRequestNumbAnim) METHOD(PukeNumber) METHOD(ShakeCam) METHOD(PlayRot) METHOD(PlayNumbAnim) METHOD(SetCurrentRequest)
 }
 }
