@@ -8,7 +8,7 @@
 namespace Veltrix::Duvorov::Core::Menus::Interface::Purse {
 RESETS(ClickToEarn::m_LInstance)
 
-static Vector3 Pointer() { return Camera::Main() ? WithZ(Camera::Main()->ScreenToWorld(Input::PointerPosition()).XY(), 0) : Vector3{}; }
+Vector3 ClickToEarn::Pointer() { return Camera::Main() ? WithZ(Camera::Main()->ScreenToWorld(Input::PointerPosition()).XY(), 0) : Vector3{}; }
 void ClickToEarn::PointerDown() { v = Pointer(); }
 void ClickToEarn::PointerUp() { if (Distance(Pointer(), v) < 1 && Find("CoinCounter")) Action(); }      // without a purse it is a thing like others
 void ClickToEarn::Action()

@@ -9,6 +9,7 @@ public:
     Vector3 v;                                             // where it was pressed, in the world
     static inline std::vector<Ref<ClickToEarn>> m_LInstance;
     void Action();
+    static Vector3 Pointer();                              // in the world, at depth 0
     static void All();                                     // nothing is left behind when the child leaves
     void Created() override { m_LInstance.emplace_back(this); }
     void PointerDown() override;

@@ -7,6 +7,8 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/drawing/Text.h"
 #include "foundation/sound/SoundMgr.h"
+#include "levels/world/MapLoader.h"
+#include "sandbox/devices/HandOver.h"
 
 namespace Veltrix::Duvorov::Core::GameDesign {
 // ---- the look ---------------------------------------------------------------------------------------------
@@ -58,6 +60,10 @@ void AntiMozzleScript::Frame()
 {
     if (mustDie) return Destroy(&object().Root());
     if (!Waits()) object().Move({-m_Speed * FrameDuration(), 0, 0});
+    if (object().Position().x < -7) {                      // nobody has stopped it: one room back
+        MapLoader::NextScene = MapLoader::Planet();
+        MapLoader::ExitScene(-1);
+    }
     if (skin) {                                            // it hops, or did when it came
         float t = (Now() - cameAt) * 2, hop = Waits() && t > 1 ? 0 : std::fabs(std::sin(t * std::numbers::pi_v<float>)) * 0.25f;
         skin->SetPosition(object().Position() + skinFromBody + Vector3{0, hop, 0});
@@ -76,7 +82,6 @@ void AntiMozzleScript::Meet(const Contact& c)
     if (mozzle->GetFullValue() == m_NeededNumb) Calm(*mozzle);
     else if (!mozzle->IsHoldRecurs()) Refuse(*mozzle);     // one that is only carried past has not been thrown
 }
-static void UseUp(BT_Generic_Item& mozzle) { for (auto* piece : mozzle.GetItmListAndMe()) piece->mustDestroyAt = Now(); }
 static void Show(const char* effect, Vector3 at, SceneObject* parent = nullptr) { if (auto prefab = Content::Load<Template>(effect)) Copy(prefab, at, {}, parent); }
 void AntiMozzleScript::Calm(BT_Generic_Item& mozzle)
 {
@@ -84,7 +89,8 @@ void AntiMozzleScript::Calm(BT_Generic_Item& mozzle)
     auto at = object().Position();
     Show("2D/Particules/Prefab_nuageCombat", at);
     Show("Accessoires/Star", at, Find("World"));
-    UseUp(mozzle);
+    for (auto* piece : mozzle.GetItmListAndMe()) HandOver::LetGo(*piece);
+    mozzle.DestroyAllChain();                              // the fluff hides it: no dark cloud for the right answer
     SoundMgr::PlaySoundOnCam("Sound/punch", 0.4f);
 }
 void AntiMozzleScript::Refuse(BT_Generic_Item& mozzle)
@@ -93,7 +99,10 @@ void AntiMozzleScript::Refuse(BT_Generic_Item& mozzle)
     if (Waits() && body && !body->kinematic && body->velocity.x < -1) return;      // it flies back already
     Show("2D/Particules/Prefab_eclairVert", (mozzle.object().Position() + object().Position()) * 0.5f);
     SoundMgr::PlaySoundOnCam("Sound/courtCircuit2", 0.4f);
-    if (!Waits()) return UseUp(mozzle);
+    if (!Waits()) {
+        for (auto* piece : mozzle.GetItmListAndMe()) piece->mustDestroyAt = Now();
+        return;
+    }
     mozzle.EndTimedKinematic();                            // it may have come to rest
     if (body) body->velocity = {Random::Shared().Float(-7, -5), mozzle.m_NumType == NumType::BALL ? 1.0f : 6.0f};
     mozzle.fx();
