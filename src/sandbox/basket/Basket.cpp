@@ -95,7 +95,7 @@ void Basket::LeaveScene()
         auto* item = dynamic_cast<BT_Generic_Item*>(c);
         auto& whole = item ? item->TemplateObject() : c->object();
         if (std::ranges::count(carried, &c->object())) whole.SetActive(false);         // it is no longer of this place
-        if (item) item->Destroy(false); else Destroy(&whole);
+        Destroy(&whole);
     }
 }
 void Basket::StartScene()

@@ -43,10 +43,7 @@ void Dragon::Frame()
         m_Animator->SetBool("BoucheOuverte", false);
         DragonOpenMouth(m_MouthSize);
     }
-    if (m_Crying && !m_CurrentTouchable) {                 // its cause is gone
-        ForgetCurrent();
-        if (RequestInProgress()) DragonOpenMouth(m_MouthSize);
-    }
+    if (m_Crying && !m_CurrentTouchable) Release();        // its cause is gone
     if (m_Swallows) m_Animator->SetBool("Avaler", true);   // whatever touched it meanwhile
     EndRequest();
 }
@@ -149,7 +146,11 @@ void Dragon::TriggerStay(Collider& collider)
     if (wanted && !m_EatEnable) DragonOpenMouth(m_MouthSize + 1);
     m_EatEnable = wanted;
     if (wanted && !m_EatSound) m_EatSound = SoundMgr::PlaySoundOnCam("Sound/maleGrowl", 0.6f);
-    if (!IsHeld(*touchable)) return wanted ? EatCurrentItem(*touchable) : Reject(*touchable);
+    if (!IsHeld(*touchable)) {
+        if (wanted) return EatCurrentItem(*touchable);
+        Release();                                         // it may take a while until that one is out
+        return Reject(*touchable);
+    }
     if (wanted || !RequestInProgress()) return;
     DragonTireLangue();
     m_Tutor->ReceiveWrongInput();
@@ -157,9 +158,12 @@ void Dragon::TriggerStay(Collider& collider)
 void Dragon::TriggerExit(Collider& collider, bool gone)
 {
     if (!IsSame(m_CurrentTouchable.get(), collider.object().Get<Touchable>())) return;
-    bool cried = m_Crying != nullptr;
+    if (gone && !m_Crying) ForgetCurrent(); else Release();            // what is eaten goes as well: that must not open the mouth
+}
+void Dragon::Release()
+{
     ForgetCurrent();
-    if (RequestInProgress() && (!gone || cried)) DragonOpenMouth(m_MouthSize);
+    if (RequestInProgress()) DragonOpenMouth(m_MouthSize);
 }
 static void End(Ref<SoundSource>& sound)
 {
@@ -236,6 +240,7 @@ void Dragon::ActiveSpot(int i)
     auto& mouth = m_MouthCollider->object();
     mouth.SetParent(GetSpot(i), SceneObject::Keep::Local);
     mouth.SetLocalPosition({wishes / 2 - 0.5f, 0, 0});
+    mouth.SetLocalScale({MouthWidth / wishes, 1, 1});      // small hands let go anywhere in the mouth
 }
 void Dragon::UnActiveSpots()
 {
@@ -351,6 +356,6 @@ DESCRIBE(Dragon, Component)
 {
     FIELDS(m_MainMap, m_TchRt, m_World, m_GueuleSpot, m_Shaker, m_Cam, m_Tchbl, m_Animator, m_PrefabAnimNum, m_LetterDrawArea, m_WinDragonChoice, m_HungryTime, m_DodoTimer)
     FIELDS(m_LMouthSpot, m_MouthCollider, m_DGMouth)
-    METHOD(DragonIdle) METHOD(PlayRequestNumbAnim) METHOD(PukeNumber) METHOD(ShakeCam) METHOD(PlayRot)
+    METHOD(DragonIdle) METHOD(PlayRequestNumbAnim) METHOD(PukeNumber) METHOD(ShakeCam) METHOD(PlayRot) METHOD(PlayNumbAnim) METHOD(SetCurrentRequest)
 }
 }

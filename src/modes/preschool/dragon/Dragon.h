@@ -111,6 +111,7 @@ public:
 private:
     bool IsWanted(Touchable& touchable) const;
     void ForgetCurrent();
+    void Release();                                        // and wants something else again
     void EndRequest();
     void UpdateCurrentNumbAnim();
     void Feel(const char* mood);

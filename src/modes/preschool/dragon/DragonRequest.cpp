@@ -1,6 +1,8 @@
 #include "modes/preschool/dragon/DragonRequest.h"
 #include "creatures/designs/DesignFactories.h"
 #include "engine/drawing/Renderer.h"
+#include "foundation/records/IConfigExtensions.h"
+#include "foundation/scene/SceneObjectExtension.h"
 #include "modes/preschool/dragon/Dragon.h"
 
 namespace Veltrix::Duvorov::Core::PreSchool {
@@ -23,14 +25,20 @@ void DragonRequest::Init()
 }
 void DragonRequest::ComputeDisplay()
 {
-    float x = 0;
+    bool areRods = m_CurrentType == NumDisplayType::FULLROD;
+    int highest = 0;
+    for (auto& record : GetLConf()) highest = std::max(highest, IConfigExtensions::GetAttribute<int>(*record, "Value"));
     std::vector<Vector2> cushions;
+    float x = 0;
     for (auto& record : GetLConf()) {
+        auto* place = new SceneObject("Wish", m_Content.get());
+        place->SetLocalPosition({x, 0, 0});
+        float lower = areRods ? float(highest - IConfigExtensions::GetAttribute<int>(*record, "Value")) / 2 : 0;       // all stand on the same floor
         auto* picture = m_DisplayType.at(m_CurrentType)->FindOrInstantiate(record);
-        picture->SetParent(m_Content.get(), SceneObject::Keep::Local);
-        picture->SetLocalPosition({x, 0, 0});
+        picture->SetParent(place, SceneObject::Keep::Local);
+        picture->SetLocalPosition({0, -lower, 0});
         picture->SetLocalScale({1, 1, 1});
-        if (auto* number = dynamic_cast<const NumConfig*>(record.get())) for (auto at : CushionsOf(*number, x)) cushions.push_back(at);
+        for (auto at : CushionsOf(*record)) cushions.push_back({x + at.x, at.y - lower});
         ++x;
     }
     for (auto& part : {m_Rim, m_Disc}) for (auto at : cushions) {                  // all rims lie behind all discs
@@ -40,33 +48,24 @@ void DragonRequest::ComputeDisplay()
     }
     FitIntoMouth();
 }
-// A bubble lies behind each cushion of a rod, and behind each digit of a number
-std::vector<Vector2> DragonRequest::CushionsOf(const NumConfig& number, float x) const
+// A bubble lies behind each cushion of a rod and behind each digit of a number. Balls begin at their place, all else is in its middle.
+std::vector<Vector2> DragonRequest::CushionsOf(const IConfig& wish) const
 {
     using enum NumDisplayType;
     bool isRod = m_CurrentType == FULLROD, isWritten = m_CurrentType == WRITE || m_CurrentType == OSMOSE;
-    int count = isRod ? number.Value : isWritten ? int(std::to_string(number.FullValue).size()) : 1;
-    float apart = isRod ? 1 : m_CurrentType == WRITE ? 0.6f : 0.8f;
+    int count = isRod ? IConfigExtensions::GetAttribute<int>(wish, "Value") : isWritten ? int(std::to_string(IConfigExtensions::GetAttribute<int>(wish, "FullValue")).size()) : 1;
+    float apart = isRod ? 1 : m_CurrentType == WRITE ? 0.6f : 0.8f, first = m_CurrentType == OSMOSE ? 0 : -float(count - 1) * apart / 2;
     std::vector<Vector2> all;
-    for (int i = 0; i < count; ++i) {
-        float along = float(i) * apart, back = float(count - 1) * apart / 2;
-        all.push_back(isRod ? Vector2{x, along - back} : Vector2{x + along - (m_CurrentType == WRITE ? back : 0), 0});
-    }
+    for (int i = 0; i < count; ++i) all.push_back(isRod ? Vector2{0, first + float(i)} : Vector2{first + float(i) * apart, 0});
     return all;
 }
-// Long numbers begin at their place: they move into the middle and shrink until the mouth holds them
+// Long numbers move into the middle, and shrink until the mouth holds them
 void DragonRequest::FitIntoMouth()
 {
-    constexpr float mouth = 3.3f;
-    Bounds all;
-    bool any = false;
-    for (auto* bubble : m_Bubbles->Children()) {
-        auto b = bubble->Get<SpriteRenderer>()->WorldBounds();
-        if (any) all.Include(b); else all = b;
-        any = true;
-    }
-    if (!any) return;
-    float middle = (all.min.x + all.max.x) / 2 - object().Position().x, wishes = float(GetLConf().size() - 1) / 2, size = std::min(1.0f, mouth / (all.max.x - all.min.x));
+    if (m_Bubbles->Children().empty()) return;
+    auto all = SceneObjectExtension::BoundsRender(*m_Content);
+    all.Include(SceneObjectExtension::BoundsRender(*m_Bubbles));
+    float middle = (all.min.x + all.max.x) / 2 - object().Position().x, wishes = float(GetLConf().size() - 1) / 2, size = std::min(1.0f, MouthWidth / (all.max.x - all.min.x));
     for (auto* part : {m_Content.get(), m_Bubbles.get()}) {
         part->SetLocalScale({size, size, 1});
         part->SetLocalPosition({wishes - middle * size, 0, part->LocalPosition().z});
