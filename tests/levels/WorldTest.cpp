@@ -8,8 +8,10 @@
 #include "levels/world/waves/ZombieWave.h"
 #include "sandbox/accessories/Accessoire.h"
 #include "sandbox/basket/Basket.h"
+#include "sandbox/props/MovableProps.h"
 #include "sandbox/receptors/ReceptorBase.h"
 #include "sandbox/toolbox/ToolBox.h"
+#include "shell/EachChildAnew.h"
 
 // Through the places of the world map, as a child walks
 class WorldTest : public BlockWorldTest {
@@ -81,6 +83,7 @@ TEST_F(WorldTest, TheBasketComesAlong)
 {
     Open("ScDorazoz_Map");
     Basket::Toggle();
+    Engine::Step(30);
     auto floor = Basket::Platform()->Position();
     for (auto* item : Items()) if (item->m_Value == 7) item->object().SetPosition(floor + Vector3{1, 3.6f, 0});
     Copy(Content::Load<Template>("Accessoires/Bonnet02"), floor + Vector3{-1, 1, 0});
@@ -96,8 +99,68 @@ TEST_F(WorldTest, TheBasketComesAlong)
         for (auto* item : Items()) if (item->m_Value == 7) { EXPECT_NEAR(item->object().Position().x, floor.x + 1, 0.3f); }
         EXPECT_EQ(Basket::FindBasketContent().size(), 2u);
     }
+    for (int i = 0; i < 30; ++i) {                         // what lies in it goes with the view, whatever moves that
+        Camera::Main()->object().Move({-0.3f, 0, 0});
+        Engine::Step();
+    }
+    floor = Basket::Platform()->Position();
+    EXPECT_EQ(Basket::FindBasketContent().size(), 2u);
     auto cut = floor + Vector3{1, 3, 0};
     Drag({cut.x - 1.5f, cut.y}, {cut.x + 1.5f, cut.y});
     Settle();
     EXPECT_EQ(World(), "1 2 3 3 4 9");
+}
+TEST_F(WorldTest, PlacesStayAsTheyWereLeft)
+{
+    Open("ScDorazoz_Map");
+    for (auto* item : Items()) if (item->m_Value == 3) item->object().SetPosition({1, 1.5f, 0});
+    auto* brick = FindFirst<MovableProps>();
+    auto place = brick->m_Movable->object().Position().XY() + Vector2{1, 0};
+    auto size = brick->m_Movable->object().Get<Collider>()->WorldBounds().Size();
+    auto name = WithoutClone(brick->object().Name());
+    brick->m_Movable->object().SetPosition(WithZ(place, 2));
+    Engine::Step(30);
+    Go("ScDorazoz_Sub1");
+    auto shelves = Things();
+    EXPECT_EQ(shelves.size(), 6u);
+    DestroyNow(&FindFirst<Core::Furniture::Accessoire::Accessoire>()->object());
+    Go("ScDorazoz_Map");
+    EXPECT_EQ(World(), "1 2 3 7 9");
+    for (auto* item : Items()) if (item->m_Value == 3) { EXPECT_NEAR(item->object().Position().x, 1, 0.1f); }
+    EXPECT_EQ(FindAll<MovableProps>().size(), 5u);
+    for (auto* again : FindAll<MovableProps>()) if (WithoutClone(again->object().Name()) == name) {
+        EXPECT_NEAR(again->m_Movable->object().Position().x, place.x, 0.2f);
+        EXPECT_NEAR(again->m_Movable->object().Get<Collider>()->WorldBounds().Size().x, size.x, 0.01f);
+    }
+    Go("ScDorazoz_Sub1");
+    EXPECT_EQ(Things().size(), 5u);
+    EXPECT_TRUE(Find("Shelf(Clone)"));
+    EXPECT_NE(ToolBoxMgr::GetToolBox("ToolBoxLeft")->m_CurrentTool, ToolBox::ToolBoxType::Empty);
+
+    EachChildAnew::Begin();                                // another child finds all as it was at first
+    Go("ScDorazoz_Map");
+    for (auto* item : Items()) if (item->m_Value == 3) { EXPECT_NEAR(item->object().Position().x, 3.83f, 0.1f); }
+}
+// A second way out, taken while it grows dark, changes nothing; nor does one during the change of scenes
+TEST_F(WorldTest, OneWayOutAtATime)
+{
+    Open("ScDorazoz_Pyramid");
+    Room::CurrentMapX = 4, Room::CurrentMapY = 4, Room::CurrentMapZ = 0;
+    MapLoader::NextScene = "ScDorazoz_Pyramid_2";
+    MapLoader::ExitScene(1);
+    EXPECT_EQ(Room::CurrentMapZ, 1);                       // on to the next planet
+    MapLoader::NextScene = "ScDorazoz_Map";
+    MapLoader::ExitScene(1);
+    Engine::Step(90);
+    ASSERT_TRUE(ScLoading::loader);
+    MapLoader::ExitScene(1);
+    Arrive();
+    EXPECT_EQ(Scenes::Active()->name, "ScDorazoz_Moss_2");
+    EXPECT_GT(Screen::Width(), Screen::Height());
+
+    Room::CurrentMapX = 4, Room::CurrentMapY = 4, Room::CurrentMapZ = 2;           // no planet lies behind the last one
+    MapLoader::NextLevel();
+    EXPECT_EQ(Room::CurrentMapX, 0);
+    EXPECT_EQ(Room::CurrentMapY, 4);
+    EXPECT_EQ(Room::CurrentMapZ, 2);
 }

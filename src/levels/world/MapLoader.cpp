@@ -40,6 +40,7 @@ template<class T> static void Remove()
 }
 static void Restore(const std::string& place)
 {
+    if (auto* lesson = Find("First visit")) DestroyNow(lesson);
     Remove<BT_TetriBlock_Item>();
     Remove<Furniture::Accessoire::Accessoire>();
     Remove<MovableProps>();
