@@ -14,7 +14,12 @@ namespace Veltrix::Duvorov::Core::GameDesign {
 RESETS(LevelGenerator::Instance().Index)
 
 LevelGenerator& LevelGenerator::Instance() { static LevelGenerator one; return one; }
-LevelGenerator::LevelGenerator() { Order(); }
+LevelGenerator::LevelGenerator()
+{
+    Order();
+    OrderMap();
+    InitiateGeneratedLevels();
+}
 std::map<std::string, LevelGenerator::Script>& LevelGenerator::Scripts() { static std::map<std::string, Script> all; return all; }
 LevelGenerator::LvlFunc::operator bool() const { return Scripts().contains(name); }
 void LevelGenerator::LvlFunc::operator()(float x) const { Scripts().at(name)(Instance(), x); }

@@ -2,7 +2,9 @@
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "foundation/records/IConfigExtensions.h"
 #include "foundation/records/NumConfig.h"
+#include <array>
 #include <functional>
+#include <map>
 
 namespace Veltrix::Duvorov {
 namespace Core::Building { class BuildingMan; }
@@ -30,6 +32,8 @@ public:
         std::string parentFolder;
     };
     // Level scripts make themselves known: static const LevelGenerator::Entry moving("Lvl_TutoMoving", ...)
+    // How a room asks: its form, how many numbers (1 to 5), how fast they come (0 to 3), and whether they go up to 10 or 5
+    struct Form { int formBaseId = 0, sequenceMaxCriteria = 1, speedSeq = 0, hugeSeq = 0; };
     struct Entry { Entry(std::string name, Script script) { Scripts()[std::move(name)] = std::move(script); } };
 
     static LevelGenerator& Instance();
@@ -39,6 +43,20 @@ public:
     std::vector<Item> items;
     std::map<std::string, std::vector<Item>> itemsByFolder;
     int idx = 0;
+
+    // The rooms of the world map: planets, their rows, five rooms in each
+    std::vector<std::vector<std::vector<LvlFunc>>> m_LevelMap;
+    static inline int CurrentMapX = 0, CurrentMapY = 0, CurrentMapZ = 0;           // room, row and planet where the child is
+    struct FormBase { int kind; float difficulty; };       // 0: rods, 1: rods by the face they shall have, 2: balls
+    std::vector<FormBase> formBases;
+    std::map<float, std::vector<Form>> formByDifficulty;
+    std::array<float, 4> speedDifficulty{1, 3, 7, 10};
+    std::array<float, 2> hugeDifficulty{1, 1.5f};
+    float speedSlow = 0.2f, speedMiddle = 0.4f, speedFast = 0.6f;      // of a wave
+    void OrderMap();
+    void InitiateGeneratedLevels();
+    void GenerateLevel(float x = 0);                       // harder with the planet, the row and the room
+    void Lvl_CategoryReceptorHeight(float x, const Form& f);
 
     // The catalogue
     void AddTitle(std::string name);
@@ -73,6 +91,7 @@ public:
     Vector3 GetRandomPosForBall();
     static void SetBounds(Vector3 min, Vector3 max);       // how far the view scrolls
 private:
+    void SendWave(const std::vector<int>& values, bool balls, int speedSeq) const;
     LevelGenerator();
     void Order();
     static std::map<std::string, Script>& Scripts();

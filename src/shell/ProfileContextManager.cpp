@@ -1,6 +1,7 @@
 #include "shell/ProfileContextManager.h"
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"
+#include "shell/EachChildAnew.h"
 #include "shell/progress/StorageUtility.h"
 
 namespace Veltrix::Duvorov {
@@ -17,6 +18,7 @@ static Task<> PrepareSpeech(std::shared_ptr<IAppContextServiceLayer> layer)
 void ProfileContextManager::Created()
 {
     Instance = this;
+    EachChildAnew::Begin();
     dataStorageManager = Services().Get<AccountServices::Storage::DataStorageManager>();
     touchManager = Services().Get<TouchManager>();
     analyticsManager = Services().Get<Analytics::AnalyticsManager>();

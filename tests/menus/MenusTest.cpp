@@ -1,6 +1,9 @@
 #include "creatures/services/ScLoading.h"
+#include "foundation/widgets/ScreenEffects.h"
+#include "engine/bodies/Physics.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
+#include "foundation/sound/SoundMgr.h"
 #include "levels/catalogue/LevelBrowser.h"
 #include "menus/BT_Back.h"
 #include "menus/BT_Home.h"
@@ -26,10 +29,10 @@ protected:
     static void Settle()                                   // until the curtain has fallen away
     {
         Engine::Step(5);
-        for (int i = 0; i < 1200 && ScLoading::loader; ++i) Engine::Step();
+        auto darkens = [] { return Fade::Instance && Fade::Instance->m_FadeType == Fade::FadeType::Out; };
+        for (int i = 0; i < 1200 && (ScLoading::loader || darkens()); ++i) Engine::Step();
         Engine::Step(60);
     }
-    static void Open(const char* scene) { LoadScene(scene); Settle(); }
     static const std::string& Where() { return Scenes::Active()->name; }
     static void BackKey()
     {
@@ -37,6 +40,14 @@ protected:
         Engine::Step();
         Input::LiftKey(Key::Escape);
         Engine::Step();
+    }
+    static void Open(const char* scene)
+    {
+        LoadScene(scene);
+        Settle();
+        if (Where() != "ScIntroPuzzle" || ProfileContextManager::Status()->TutorialDone()) return;
+        BackKey();                                         // a new child would meet the lesson
+        Settle();
     }
     static void Tap(const char* name)
     {
@@ -95,6 +106,36 @@ TEST_F(MenusTest, TheBackKeyClosesWhatIsInFrontAndNothingElse)
     EXPECT_EQ(Where(), "ScIntroMarket");
 }
 
+TEST_F(MenusTest, AGateThatIsHeldOpensAfterThreeSeconds)
+{
+    Open("EmptyWorld");
+    auto make = [](const char* name, float radius, float depth) {
+        auto* o = new SceneObject(name);
+        o->SetPosition(WithZ(Camera::Main()->object().Position().XY(), depth));
+        o->Add<BallCollider>()->radius = radius;
+        return o;
+    };
+    auto *area = make("Area", 1, -3), *sheet = make("Sheet", 3, 3);
+    auto* gate = area->Add<AgeGatePopUp>();
+    gate->m_Tch = area->Add<Touchable>();
+    sheet->Add<AgeGateLocker>()->m_AgeGate = gate;
+    int passed = 0;
+    auto hold = [&](Vector3 at, int frames) {
+        gate->Open([&] { ++passed; }, "");
+        Engine::Step(2);
+        Input::PressFinger(0, Camera::Main()->WorldToScreen(at).XY());
+        Engine::Step(frames);
+        Input::LiftFinger(0);
+        Engine::Step(2);
+        EXPECT_FALSE(gate->IsOpened());
+    };
+    hold(area->Position(), 150);                           // let go too early
+    hold(area->Position() + Vector3{2, 0, 0}, 200);        // beside it
+    EXPECT_EQ(passed, 0);
+    hold(area->Position(), 200);
+    EXPECT_EQ(passed, 1);
+}
+
 // Every game that a child can open has a way back, whether it has won a puzzle or not
 TEST_F(MenusTest, FromEveryBubbleKeyAndButtonLeadHome)
 {
@@ -106,8 +147,10 @@ TEST_F(MenusTest, FromEveryBubbleKeyAndButtonLeadHome)
         for (auto* bubble : FindAll<BubbleChild>()) {
             if (bubble->m_SceneToLoad.empty() || IsOfTests(bubble->m_SceneToLoad)) continue;
             if (bubble->isBubbleActive()) games.push_back(bubble->object().Name());
-            EXPECT_EQ(bubble->m_Cache->IsActiveInTree(), !bubble->isBubbleActive()) << bubble->object().Name();
+            EXPECT_TRUE(bubble->isBubbleActive() || bubble->m_Cache->IsActiveInTree()) << bubble->object().Name();
         }
+        Engine::Step(180);                                 // pockets of games that have just opened fall
+        for (auto* bubble : FindAll<BubbleChild>()) EXPECT_FALSE(bubble->isBubbleActive() && bubble->m_Cache && bubble->m_Cache->IsActiveInTree()) << bubble->object().Name();
         EXPECT_FALSE(games.empty());
         for (auto& game : games) {
             SCOPED_TRACE(game);
@@ -125,6 +168,7 @@ TEST_F(MenusTest, FromEveryBubbleKeyAndButtonLeadHome)
             Tap(game.c_str());
             Settle();
             for (auto* button : {"BT_Home", "Back", "BT_BackPzl"}) if (auto* o = Find(button); o && o->IsActiveInTree() && o->Get<Touchable>()) o->Get<Touchable>()->OnTouchDown();
+            if (Find("WayOut")) Tap("WayOut/Button");
             Settle();
             ASSERT_EQ(Where(), "ScIntroPuzzle");
         }
@@ -147,7 +191,7 @@ TEST_F(MenusTest, EveryButtonLeadsSomewhere)
 
 TEST_F(MenusTest, MusicThatIsTurnedOffStaysOff)
 {
-    auto loudness = [] { auto* music = Find("Music")->Below<SoundSource>(); return music ? music->volume : -1; };
+    auto loudness = [] { return SoundMgr::m_MusicAudio ? SoundMgr::m_MusicAudio->volume : -1; };
     Open("ScIntroPuzzle");
     Engine::Step(180);
     EXPECT_GT(loudness(), 0);

@@ -168,6 +168,7 @@ TEST_F(RunnerTest, FromTheMenuAndBack)
 {
     LoadScene("ScIntroPuzzle");
     Engine::Step(60);
+    ProfileContextManager::Status()->SetTutorialDone(true);
     ProfileContextManager::Status()->SetHasPlayedPuzzle(true);         // till then its bubble is covered
     LoadScene("ScIntroPuzzle");
     Engine::Step(120);

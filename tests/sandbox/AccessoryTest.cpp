@@ -67,6 +67,18 @@ TEST_F(AccessoryTest, AFeatherIsWornAndACarCarriesTheWholeStack)
     Settle();
     EXPECT_NEAR(low->object().Position().x, car->object().Position().x, 0.1f);
     EXPECT_GT(car->object().Position().x, 5);
+    for (auto* gone : {low, high}) gone->Destroy(false);
+    Settle();
+    auto at = car->object().Position().x;
+    auto* two = Rod(2, at, 1.5f);
+    Rod(1, 0, 0);
+    Settle();
+    Drag({0, 0.5f}, two->object().Position().XY());        // who rides is fed, and rides on
+    Settle();
+    Drag({at, 0.4f}, {1, 2});
+    Settle();
+    for (auto* item : Items()) EXPECT_NEAR(item->object().Position().x, item == rod ? -4 : car->object().Position().x, 0.1f);
+    EXPECT_EQ(World(), "3 3");
 }
 TEST_F(AccessoryTest, TheMegaphoneSaysANumberOncePerEntry)
 {
@@ -96,16 +108,22 @@ TEST_F(AccessoryTest, AFlagMakesASlabFromARod)
     ASSERT_TRUE(flag->m_Receptor->m_Itm);
     EXPECT_EQ(flag->m_CoeffY, 3);
     auto at = handle->object().Position().XY();
-    Press(0, at);
+    Press(0, {4, 9});                                      // the other hand rests on the glass
+    Press(1, at);
     Engine::Step(2);
     EXPECT_EQ(World(), "3");
-    Move(0, at, at + Vector2{2.7f, 0});
+    Move(1, at, at + Vector2{2.7f, 0});
     EXPECT_EQ(World(), "3*3");
+    Rod(2, -4.07f, 0.7f);                                  // the next one is there already
+    Settle();
+    Lift(1);
     Lift(0);
     Settle();
-    EXPECT_EQ(World(), "3*3");
-    EXPECT_NEAR(Items()[0]->object().Position().y, 1.5f, 0.1f);
-    EXPECT_EQ(flag->m_CoeffY, 5);
+    EXPECT_EQ(World(), "2 3*3");
+    for (auto* item : Items()) EXPECT_NEAR(item->object().Position().y, item->m_NumType == NumType::BLOB ? 1.5f : 1.62f, 0.1f);
+    EXPECT_EQ(flag->m_CoeffY, 2);
+    flag->m_Receptor->m_Itm->Destroy(false);
+    Settle();
     Drag(handle->object().Position().XY(), {4, 5});        // without a rod it does nothing
     EXPECT_EQ(World(), "3*3");
 }
@@ -142,6 +160,16 @@ TEST_F(AccessoryTest, AStoneIsCarriedByItsOwnFingerAndKeptInAWorld)
     ASSERT_EQ(all.size(), 2u);
     EXPECT_NEAR(place(all[1]).x, 5, 0.5f);
     EXPECT_EQ(all[1]->object().Scale().x, wide);
+}
+TEST_F(AccessoryTest, AToyThatIsFlungUpComesDownAgain)
+{
+    auto* toy = Copy(Content::Load<Template>("Prefab/Item/Mushroom"), {0, 1, 0}, {}, Find("World"));
+    Settle();
+    Press(0, toy->Position().XY());
+    Move(0, toy->Position().XY(), {2, 11}, 4);
+    Lift(0);
+    Engine::Step(360);
+    EXPECT_LT(toy->Position().y, 1);
 }
 TEST_F(AccessoryTest, ATapSwitchesTheMusic)
 {

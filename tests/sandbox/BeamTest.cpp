@@ -31,6 +31,19 @@ TEST_F(BeamTest, ABridgeCarriesARodUntilItsPillarsGo)
     EXPECT_NEAR(At(across).y, 0.5f, 0.05f);
     EXPECT_NEAR(Items()[0]->object().Position().y, 2, 0.1f);
 }
+TEST_F(BeamTest, WhatARodWearsDoesNotHoldItUp)
+{
+    Beam("WoodRod_03_Movable", 4, 1.6f);
+    auto* rod = NumFactory::Instance().Create_Teriblock_LLL(3, 0, {0, 1.5f, 0});
+    auto* fan = Copy(Content::Load<Template>("AccessoiresMozzles/Ventilateur"), {-3, 1, 0}, {}, Find("World"));
+    Settle();
+    Drag(fan->Position().XY() + Vector2{0, 0.1f}, {0, 0.6f});
+    Settle();
+    Drag({0, 2}, {-1, 8});
+    Engine::Step(120);
+    EXPECT_NEAR(rod->object().Position().y, 1.5f, 0.1f);
+    EXPECT_NEAR(fan->Position().y, 0.5f, 0.1f);
+}
 TEST_F(BeamTest, AHeldBeamKeepsToTheGridAndOutOfOthers)
 {
     struct { float x, y; bool vertical; Vector2 snapped; } cases[] = {

@@ -14,7 +14,7 @@ RESETS(ScLoading::sceneLeft)
 const std::vector<Orientation> ScLoading::ORIENTATIONS_PORTRAITS{Portrait, PortraitUpsideDown};
 const std::vector<Orientation> ScLoading::ORIENTATIONS_LANDSCAPES{LandscapeRight, LandscapeLeft};
 // All others stand upright
-static const char* const lyingScenes[] = {"ScRunnerMain", "ScRockYou", "ScTest_Template", "Devices", "ScChateau"};
+static const char* const lyingScenes[] = {"ScRunnerMain", "ScRockYou", "ScTest_Template", "Devices", "ScChateau", "ScPreSchool_Dragon", "ScDorazoz_"};     // and all that begin so
 
 void ScUtil::SetAllowedOrientations(const std::vector<Orientation>& all)
 {
@@ -24,7 +24,7 @@ void ScUtil::SetAllowedOrientations(const std::vector<Orientation>& all)
 }
 std::vector<Orientation> ScLoading::GetAllowedOrientations(const std::string& scene)
 {
-    return std::ranges::count(lyingScenes, scene) ? ORIENTATIONS_LANDSCAPES : ORIENTATIONS_PORTRAITS;
+    return std::ranges::any_of(lyingScenes, [&](const char* start) { return scene.starts_with(start); }) ? ORIENTATIONS_LANDSCAPES : ORIENTATIONS_PORTRAITS;
 }
 
 // ---- one change: curtain, transit scene, target, curtain away ---------------------------------------------------

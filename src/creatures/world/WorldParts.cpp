@@ -21,7 +21,7 @@ void CameraPositionner::Start()
 }
 
 // ---- the border -----------------------------------------------------------------------------------------
-constexpr float WallWidth = 5, WallHeight = 200;           // wide enough to push back who is let go inside
+constexpr float WallWidth = 50, WallHeight = 200;          // wide enough to push back who lay at the edge of a wider view
 Rect WorldBorder::Reach() const
 {
     auto* camera = Camera::Main();
@@ -39,8 +39,8 @@ void WorldBorder::Start()
         firstAt = camera->object().Position();
         firstSize = camera->size;
     }
-    for (auto* wall : {&left, &right}) {
-        *wall = new SceneObject("Wall", &object());
+    for (auto* wall : {&m_LeftWall, &m_RightWall}) {
+        if (!*wall) *wall = new SceneObject("Wall", &object());
         (*wall)->SetLayer(LayerNamed("Ground"));
         (*wall)->Add<BoxCollider>()->size = {WallWidth, WallHeight, 4};
     }
@@ -48,11 +48,11 @@ void WorldBorder::Start()
 }
 void WorldBorder::PhysicsStep()
 {
-    if (!Camera::Main() || !left || !right) return;
+    if (!Camera::Main() || !m_LeftWall || !m_RightWall) return;
     auto reach = Reach();
     auto place = [](SceneObject& wall, float x) { if (wall.Position().x != x) wall.SetPosition({x, WallHeight / 4, 1}); };
-    place(*left, reach.x - WallWidth / 2);
-    place(*right, reach.x + reach.width + WallWidth / 2);
+    place(*m_LeftWall, reach.x - WallWidth / 2);
+    place(*m_RightWall, reach.x + reach.width + WallWidth / 2);
     if (auto* floor = Find("Cube_Down")) {
         float top = reach.y + reach.height;
         reach.y = std::max(reach.y, floor->Position().y + 0.5f);
@@ -100,7 +100,7 @@ SceneObject* GeneratorScript::Create(int i, float offset)
     return made;
 }
 DESCRIBE(CameraPositionner, Component) {}
-DESCRIBE(WorldBorder, Component) { FIELDS(m_FirstView) }
+DESCRIBE(WorldBorder, Component) { FIELDS(m_FirstView, m_LeftWall, m_RightWall) }
 DESCRIBE(ForceField, Component) { FIELDS(m_BoxColliderMinMax, m_BoxColliderMe, m_Force) }
 DESCRIBE(GeneratorScript, Component) { FIELDS(m_LPrefab) }
 }

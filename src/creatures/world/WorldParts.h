@@ -19,11 +19,11 @@ class WorldBorder : public Component {
     DESCRIBED(WorldBorder)
 public:
     bool m_FirstView = false;                              // it stays there, however far the view climbs or zooms out
+    Ref<SceneObject> m_LeftWall, m_RightWall;              // a scene that takes one away later brings it; else they are made
     Rect Reach() const;                                    // what the view can show
     void Start() override;
     void PhysicsStep() override;
 private:
-    Ref<SceneObject> left, right;
     Vector3 firstAt;                                       // of the camera
     float firstSize = 0;
     static void KeepInside(BT_Ball_Item& ball, Rect reach);

@@ -42,7 +42,7 @@ bool ConfigRequester::Add(const Configs& offered)
 }
 bool ConfigRequester::RequestComplete() const { return std::ranges::all_of(fulfilled, [](bool b) { return b; }); }
 
-void ConfigRequestDisplayer::Start()
+void ConfigRequestDisplayer::Created()
 {
     actionMgr.Start();
     Init();

@@ -57,7 +57,7 @@ public:
     bool Add(const IConfig& record);
     bool IsComplete() const { return request->RequestComplete(); }
     IConfigRequester::Configs GetLConf() const { return request->GetRequest(); }
-    void Start() override;
+    void Created() override;                               // its maker fills it in the same call
     void Frame() override { actionMgr.Update(); }
 protected:
     ActionMgr actionMgr;

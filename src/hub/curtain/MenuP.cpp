@@ -16,7 +16,10 @@ static void SayCoins(const Ref<BT_Purse>& purse)
 void MenuP::Start()
 {
     actionManager.Start();
-    if (auto& mode = ILevelMode::Instance; mode && mode->IsTrial()) object().SetActive(false);
+    auto& mode = ILevelMode::Instance;
+    if (!mode || !mode->IsTrial()) return;
+    (m_Whole ? *m_Whole : object()).SetActive(false);      // a designer tries one level: there is no list
+    if (zipper) zipper->m_State = State::Up;
 }
 void MenuP::AddCoin(PreSchool::Coin& coin)
 {
@@ -78,7 +81,7 @@ void CameraCacheMenu::Frame()
     float width = high.x - low.x;
     own->part = {low.x + 0.15f * width, low.y, 0.7f * width, high.y - low.y};      // without its sides
 }
-DESCRIBE(MenuP, Component) { FIELDS(zipper, purse, timer) }
+DESCRIBE(MenuP, Component) { FIELDS(zipper, purse, m_Whole, timer) }
 DESCRIBE(MenuPuzzle, Component) {}
 DESCRIBE(BT_PinkButton, Touchable) { FIELDS(m_Purse) }
 DESCRIBE(CameraCacheMenu, Component) { FIELDS(m_Fond, m_Panneau) }

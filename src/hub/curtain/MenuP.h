@@ -17,6 +17,7 @@ class MenuP : public Component {
 public:
     Ref<BT_Tirette> zipper;
     Ref<BT_Purse> purse;
+    Ref<SceneObject> m_Whole;                              // the curtain with all that hangs on it
     ActionMgr actionManager;
     float timeStamp = 0, timer = 2;                        // of the last coin; how long the purse stays in view after it
     void AddCoin(PreSchool::Coin& coin);

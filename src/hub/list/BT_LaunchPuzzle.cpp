@@ -49,8 +49,9 @@ void BT_LaunchPuzzle::RefreshTexture(const std::shared_ptr<Picture>& picture, Co
     m_Vignette->object().SetLocalScale(Vector3{1, 1, 1} * 0.94921875f);
     m_Vignette->OwnMaterial().colour = colour;
 }
-void BT_LaunchPuzzle::RefreshFromStatus(const LevelStatus& s, const LevelPto& entry)
+void BT_LaunchPuzzle::RefreshFromStatus(LevelStatus& s, const LevelPto& entry)
 {
+    if (s.m_State == Locked) s.m_State = Virgin;
     auto& mode = ILevelMode::Instance;
     bool isRunner = mode && mode->Kind() == LevelStatus::GameType::Runner;
     if (m_TurnPage) m_TurnPage->SetActive(isRunner ? mode->LoadedLevel() == entry.m_Filename && !mode->WinAnimationPlays() : s.m_IsWIP);

@@ -25,7 +25,7 @@ public:
     ActionMgr m_ActMgr;
 
     void RefreshTexture(const std::shared_ptr<Picture>& picture, Colour colour, const std::string& directory, const std::string& file);
-    void RefreshFromStatus(const LevelStatus& s, const LevelPto& entry);
+    void RefreshFromStatus(LevelStatus& s, const LevelPto& entry);
     void Reset();
     Action ComputePayAct(int newValue);
     Action ComputeActWrong(Action action, float in, float out);

@@ -66,6 +66,13 @@ void BT_GoToFolderTetriBlock::PointerDown()
     fc->currentFolder = folder;
     fc->DrawMenu();
 }
+void ScIntroScript::Created()
+{
+    if (!m_LastPlayed) return;
+    if (auto* label = m_LastPlayed->Below<TextLabel>(true)) label->text = LastPlayed.empty() ? "" : "Last Level: " + LastPlayed;
+    if (auto* row = m_LastPlayed->Get<BT_GoToTetriBlock>(); row && !LastPlayed.empty()) row->m_LevelId = std::to_string(LastPlayedIndex);
+    m_LastPlayed->SetActive(!LastPlayed.empty());
+}
 void BT_GoToTetriBlock::PointerDown()
 {
     if (m_LevelId.empty()) return ScLoading::LoadScene(m_SceneName);
@@ -75,6 +82,7 @@ void BT_GoToTetriBlock::PointerDown()
     ScLoading::LoadScene("ScTest_Template");
 }
 DESCRIBE(BT_GoToFolderTetriBlock, Component) { FIELDS(fc, folder) }
+DESCRIBE(ScIntroScript, Component) { FIELDS(m_LastPlayed) }
 DESCRIBE(BT_GoToTetriBlock, Component) { FIELDS(m_LevelId, m_SceneName) }
 
 namespace Interface {

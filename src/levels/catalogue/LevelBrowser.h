@@ -38,10 +38,14 @@ public:
     std::string m_SceneName;
     void PointerDown() override;
 };
-// What was played last, for the title to offer again
-struct ScIntroScript {
+// Offers the level again that was played last
+class ScIntroScript : public Component {
+    DESCRIBED(ScIntroScript)
+public:
+    Ref<SceneObject> m_LastPlayed;                         // a row of the list
     static inline std::string LastPlayed;
     static inline int LastPlayedIndex = -1;
+    void Created() override;
 };
 }
 namespace Core::Menus::Interface {

@@ -1,19 +1,42 @@
 #include "menus/bubbles/BubbleChild.h"
 #include "creatures/services/ScLoading.h"
+#include "engine/Engine.h"
 #include "engine/drawing/Camera.h"
-#include "foundation/actions/Tweens.h"
+#include "foundation/actions/Sequences.h"
 #include "foundation/sound/SoundMgr.h"
 #include "menus/bubbles/MenuBubble.h"
 #include "menus/gate/AgeGatePopUp.h"
 #include "shell/ProfileContextManager.h"
+#include <set>
 
 namespace Veltrix::Duvorov::Core::PreSchool::MenuBubble {
 using enum InterpolateFct::Equations;
+static std::set<std::string> covered;                      // at the last look at the menu
+RESETS(covered)
 
 void BubbleChild::Active(bool value)
 {
     m_IsActive = value && (m_SceneToLoad.empty() || Scenes::Exists(m_SceneToLoad));
-    if (m_Cache) m_Cache->SetActive(!m_IsActive);
+    if (!m_IsActive) covered.insert(object().Name());
+    bool opensNow = m_IsActive && covered.erase(object().Name());      // since the last visit
+    if (m_Cache) m_Cache->SetActive(!m_IsActive || opensNow);
+    if (m_Cache && opensNow) DropCover();
+}
+// Its button pops off, and the pocket falls
+void BubbleChild::DropCover()
+{
+    auto fall = [](Ref<SceneObject> o, float up, float turns) {
+        auto from = o->LocalPosition();
+        return Tween(Linear, 0.0f, 1.2f, 1.2f, [=](float t) {
+            if (!o) return;
+            o->SetLocalPosition({from.x, from.y + up * t - 11 * t * t, -1});
+            o->SetLocalRotation({0, 0, turns * t});
+        });
+    };
+    auto* button = m_Cache->Child("Button");
+    std::vector<Action> both{InOrder({Wait(button ? 0.35f : 0), fall(m_Cache, 0, 35)})};
+    if (button) both.push_back(fall(button, 5, -400));
+    m_Pocket.Add(InOrder({Wait(0.9f), Then([] { SoundMgr::PlaySoundOnCam("Sound/INTRO_Clic_open", 1); }), Together(both), Then([cover = m_Cache] { if (cover) cover->SetActive(false); })}));
 }
 void BubbleChild::Init()
 {
@@ -40,6 +63,7 @@ void BubbleChild::Start()
 void BubbleChild::Frame()
 {
     m_ActMgr.Update();
+    m_Pocket.Update();
     UpdateLink();
     if (m_HideWhenOpen && m_ObjectToHide) m_ObjectToHide->SetActive(!m_HideWhenOpen->IsActiveInTree());
 }

@@ -34,8 +34,9 @@ private:
     void Drag();
     void DragUp();
     void SpringBack();
+    void DropCover();
 
-    ActionMgr m_ActMgr;
+    ActionMgr m_ActMgr, m_Pocket;
     Vector3 m_DecalDrag, m_StartPos, m_StartLocalPos, m_StartScl, m_MovementDrag;
     float m_StartPosZ = 0;
     bool m_Dragged = false, m_MovementDetected = false, m_IsActive = true;

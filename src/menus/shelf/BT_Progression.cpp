@@ -6,6 +6,7 @@
 #include "foundation/widgets/Layout.h"
 #include "levels/SceneZoom.h"
 #include "menus/shelf/ProgressionDisplayer.h"
+#include "sandbox/construction/ConstructionLoader.h"
 
 namespace Veltrix::Duvorov::Core {
 void ShowOnly(SceneObject& o, bool shown)
@@ -46,6 +47,7 @@ void BT_Progression::Toggle()
         camera->size = OldSize;
     }
     for (auto& o : m_HideIfOpen) if (o) o->SetActive(!isOpen);
+    if (auto& mode = BT_SwitchPlayContruct::Instance; mode && !isOpen) mode->Action();      // not all of them belong to it
 }
 void BT_Progression::Frame()
 {

@@ -53,8 +53,10 @@ void Accessoire::HitBegan(const Contact& c)
     auto* rod = c.object().Get<BT_TetriBlock_Item>();
     if (_isHold || IsTied() || !rod || rod->m_IsTaken) return;
     m_numb = rod->GetRoot();
+    carried = isVehicule;
     ActivatePhysics();
 }
+void Accessoire::HitLasts(const Contact& c) { if (carried && !IsTied()) HitBegan(c); }       // its rod has been eaten: the eater stands there already
 float Accessoire::RodAbove() const
 {
     float own = float(m_numb->m_Value) / 2, stack = float(m_numb->GetHeight());       // the tied rod is the top one
@@ -90,8 +92,10 @@ void Accessoire::ManualUpdate()
     if (!isVehicule) {
         StickToNumb();
         DeactivatePhysics();
-    } else if (m_numb->IsHoldRecurs()) m_numb = nullptr;
-    else {
+    } else if (m_numb->IsHoldRecurs()) {
+        m_numb = nullptr;
+        carried = false;
+    } else {
         StickNumb();
         ActivatePhysics();
     }

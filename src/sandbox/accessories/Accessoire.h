@@ -33,8 +33,10 @@ public:
 
     void Start() override;
     void HitBegan(const Contact& c) override;
+    void HitLasts(const Contact& c) override;
 private:
     float RodAbove() const;                                // its centre over this thing's place
+    bool carried = false;                                  // nobody has taken the rod off this vehicle
     void Turn();
     void FollowFinger();
 };

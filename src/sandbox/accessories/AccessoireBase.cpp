@@ -49,6 +49,7 @@ void AccessoireBase::SetPhysics(bool kinematic, bool colliders)
         body->gravity = !kinematic;
     }
     for (auto& collider : m_LCollider) if (collider) collider->SetOn(colliders);
+    if (m_ColliderStone) m_ColliderStone->SetOn(!kinematic);           // else its wearer would stand on it
 }
 void AccessoireBase::Update_ChangeOrientation()
 {

@@ -50,6 +50,10 @@ void CardiBenne::SetAutoSize()
     float pile = m_CardiDropArea->GetPartBoundaries();
     m_DebugStartPosInfo = object().Position();
     m_DebugEndPosInfo = m_DebugStartPosInfo + Vector3{0, pile, 0};
+    if (m_DebugLine) {
+        m_DebugLine->from = m_DebugStartPosInfo;
+        m_DebugLine->to = m_DebugEndPosInfo;
+    }
     SetSize(std::max(pile - 5, 0.0f) / 0.03f * 0.5f);      // its empty rim lies at height 5
 }
 
@@ -252,6 +256,13 @@ void CardiScript::Init()
     m_CardiSpot->Init(*this);
     m_CardiGripOsmose->Init(*this);
 }
+void CardiScript::ShowWhatItBuilds()
+{
+    bool onlyBalls = m_ModeBall && !m_ModeRod;
+    for (auto& part : m_ForRods) if (part) part->SetActive(!onlyBalls);
+    for (auto& part : m_ForBalls) if (part) part->SetActive(onlyBalls);
+    if (onlyBalls) m_CardiGripOsmose->object().SetPosition(m_CardiSpot->object().Position() + Vector3{0.25f, 0.55f, 2});       // where the rod would stand
+}
 void CardiScript::Refresh()
 {
     Value = int(m_CardiDropArea->m_LOwned.size());
@@ -285,6 +296,7 @@ void CardiScript::Configure(const std::shared_ptr<IConfig>& config)
     if (auto* root = record->RootObject.value_or("").empty() ? nullptr : Find(*record->RootObject)) object().SetParent(root);
     if (record->Scale != Vector3{}) object().SetLocalScale(record->Scale);
     object().SetPosition(record->Position);
+    ShowWhatItBuilds();
 }
 std::shared_ptr<IConfig> CardiScript::GetConfig() const
 {
@@ -323,7 +335,7 @@ static const FactoryRDesign::Entry machines(3, [](FactoryRDesign& registry, cons
 DESCRIBE(CardinetteConfig, IConfig) { FIELDS(PrefabName, RootObject, Position, Scale, ModeRod, ModeBall, AcceptRod, AcceptBall, AcceptBlob) }
 DESCRIBE(StretchedPart, Component) { FIELDS(m_LPart) }
 DESCRIBE(CardiDropArea, Component) {}
-DESCRIBE(CardiBenne, StretchedPart) {}
+DESCRIBE(CardiBenne, StretchedPart) { FIELDS(m_DebugLine) }
 DESCRIBE(CardiGrip, StretchedPart) {}
 DESCRIBE(CardiOutput, StretchedPart) {}
 DESCRIBE(CardiSpot, Component) {}
@@ -332,6 +344,6 @@ DESCRIBE(CardiGripOsmose, Component) { FIELDS(m_OsmoseGripBase) }
 DESCRIBE(CardiScript, Component, IConfigurable)
 {
     FIELDS(m_ModeRod, m_ModeBall, m_AcceptRod, m_AcceptOsmose, m_AcceptBlob)
-    FIELDS(m_CardiGrip, m_CardiOutput, m_CardiDropArea, m_CardiBenne, m_CardiSpot, m_CardiGripOsmose, m_Particles)
+    FIELDS(m_CardiGrip, m_CardiOutput, m_CardiDropArea, m_CardiBenne, m_CardiSpot, m_CardiGripOsmose, m_Particles, m_ForRods, m_ForBalls)
 }
 }

@@ -51,6 +51,7 @@ public:
     Vector3 m_StartScale;
     Ref<CardiDropArea> m_CardiDropArea;
     Vector3 m_DebugStartPosInfo, m_DebugEndPosInfo;        // from its foot to the top of the pile
+    Ref<LineRenderer> m_DebugLine;                         // shows them to whoever switches it on in the template
     void Init(CardiDropArea& area);
     void SetSize(float h) override;
     void SetAutoSize();
@@ -119,6 +120,7 @@ public:
     Ref<CardiSpot> m_CardiSpot;
     Ref<CardiGripOsmose> m_CardiGripOsmose;
     std::shared_ptr<Template> m_Particles;
+    std::vector<Ref<SceneObject>> m_ForRods, m_ForBalls;   // parts that a machine has only if it builds rods, or nothing but balls
 
     bool CanConfig(const IConfig* config) const override { return dynamic_cast<const CardinetteConfig*>(config); }
     void Configure(const std::shared_ptr<IConfig>& config) override;
@@ -127,6 +129,9 @@ public:
     void Refresh();
     void Clean();
     void Created() override { Init(); }
+    void Start() override { ShowWhatItBuilds(); }
+private:
+    void ShowWhatItBuilds();
 };
 }
 namespace Veltrix::Duvorov { using namespace Core::Furniture::Cardinette; }

@@ -4,8 +4,7 @@
 #include "creatures/items/BT_Blob_Item.h"
 #include "creatures/items/BT_TetriBlock_Item.h"
 #include "creatures/world/SliceManager.h"
-#include "engine/device/Input.h"
-#include "engine/drawing/Camera.h"
+#include "sandbox/accessories/Dragable_Item.h"
 
 namespace Veltrix::Duvorov::Core::Furniture::Flag {
 // ---- the spool ------------------------------------------------------------------------------------------------
@@ -18,9 +17,9 @@ static bool GivesHeight(const BT_Generic_Item* item)
 void FlagReceptorScript::HitLasts(const Contact& c)
 {
     auto* item = c.object().Get<BT_Generic_Item>();
-    if (!GivesHeight(item) || item == m_Itm.get()) return;
+    if (!GivesHeight(item)) return;
     m_Itm = item;
-    if (item->m_Value == 0) return;
+    if (item->m_Value == 0 || m_Flag->m_CoeffY == item->m_Value) return;
     m_Flag->m_CoeffY = item->m_Value;
     m_Flag->Setup();
 }
@@ -45,12 +44,12 @@ void FlagScript::Setup()
 }
 
 // ---- the handle -----------------------------------------------------------------------------------------------
-static Vector3 Pointer() { return Camera::Main() ? Camera::Main()->ScreenToWorld(WithZ(Input::PointerPosition(), 0)) : Vector3{}; }
 SceneObject* FlagStrechScript::Cloth(const char* name) const { return object().Parent()->Child(name); }
 void FlagStrechScript::SetColor(int n) { m_Targetcolor = SWF_Ball::getColor(n); }
 void FlagStrechScript::Start() { m_LastColor = m_Targetcolor = SWF_Ball::getColor(1); }
-void FlagStrechScript::PointerDown()
+void FlagStrechScript::OnTouchDown()
 {
+    Touchable::OnTouchDown();
     auto* rod = m_Receptor->m_Itm.get();
     if (!GivesHeight(rod)) return;
     m_StartPos = object().Position();
@@ -60,7 +59,7 @@ void FlagStrechScript::PointerDown()
     m_Flag->m_CoeffY = rod->m_Value;
     rod->Destroy(false);
     m_Receptor->m_Itm = nullptr;
-    m_StartPosMouse = Pointer();
+    m_StartPosMouse = Dragable_Item::FingerPoint(*this);
     lastBlob = -1;
     isHold = true;
     Pull();                                                // a press as short as a frame gives the rod back as well
@@ -77,7 +76,7 @@ void FlagStrechScript::Frame()
 }
 void FlagStrechScript::Pull()
 {
-    float d = Pointer().x - m_StartPosMouse.x;
+    float d = Dragable_Item::FingerPoint(*this).x - m_StartPosMouse.x;
     object().SetPosition({m_StartPos.x + d, m_StartPos.y, m_StartPos.z});
     if (int units = Truncate(d); units >= 0 && units != lastBlob) {
         lastBlob = units;
@@ -107,8 +106,9 @@ void FlagStrechScript::OnBlobChange()
     ShowRibbon(*m_LastBlobCreated, false);
     if (auto* item = m_LastBlobCreated->Below<BT_Generic_Item>(true)) item->SetKinematic();
 }
-void FlagStrechScript::PointerUp()
+void FlagStrechScript::OnTouchUp()
 {
+    Touchable::OnTouchUp();
     if (!std::exchange(isHold, false)) return;
     if (auto* item = m_LastBlobCreated ? m_LastBlobCreated->Below<BT_Generic_Item>(true) : nullptr) {
         item->EndTimedKinematic();

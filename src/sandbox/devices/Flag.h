@@ -41,8 +41,8 @@ public:
     void OnBlobChange();
     void Start() override;
     void Frame() override;
-    void PointerDown() override;
-    void PointerUp() override;
+    void OnTouchDown() override;
+    void OnTouchUp() override;
 private:
     SceneObject* Cloth(const char* name) const;
     void Pull();

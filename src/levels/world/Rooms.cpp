@@ -1,0 +1,152 @@
+#include "engine/Engine.h"
+#include "engine/base/Format.h"
+#include "engine/base/Log.h"
+#include "engine/base/Random.h"
+#include "levels/LevelGenerator.h"
+#include "levels/world/waves/ZombieWave.h"
+#include "sandbox/receptors/ReceptorBase.h"
+#include "sandbox/toolbox/ToolBox.h"
+#include "shell/EachChildAnew.h"
+#include <cmath>
+
+// The rooms between the two ends of a row: each asks for numbers, and gives what the child needs to make them
+namespace Veltrix::Duvorov::Core::GameDesign {
+RESETS(LevelGenerator::CurrentMapX)
+RESETS(LevelGenerator::CurrentMapY)
+RESETS(LevelGenerator::CurrentMapZ)
+static const EachChildAnew journey([] { LevelGenerator::CurrentMapX = LevelGenerator::CurrentMapY = LevelGenerator::CurrentMapZ = 0; });
+static const LevelGenerator::Entry challenge("GenerateLevel", [](LevelGenerator& levels, float x) { levels.GenerateLevel(x); });
+
+void LevelGenerator::OrderMap()
+{
+    std::vector<LvlFunc> row{LvlFunc("Lvl_GoHubBack"), LvlFunc("GenerateLevel"), LvlFunc("GenerateLevel"), LvlFunc("GenerateLevel"), LvlFunc("Lvl_GoHub")};
+    m_LevelMap.assign(3, {5, row});
+}
+// How a form gives the numbers: exactly, two as one sum, more than is asked so that it must be cut, or less beside an open pipe
+enum class Gives { Exact, Paired, Oversized, Partial };
+constexpr Gives Giving[5] = {Gives::Exact, Gives::Paired, Gives::Oversized, Gives::Oversized, Gives::Partial};         // of each kind's five forms
+
+void LevelGenerator::InitiateGeneratedLevels()
+{
+    formBases = {{0, 1}, {0, 1.25f}, {0, 2}, {0, 2.5f}, {0, 1.25f},
+                 {1, 1.25f}, {1, 4}, {1, 4.25f}, {1, 4.5f}, {1, 3},
+                 {2, 1.5f}, {2, 5}, {2, 6}, {2, 7}, {2, 4}};
+    for (int form = 0; form < int(formBases.size()); ++form) {
+        auto& base = formBases[size_t(form)];
+        if (base.kind == 1) continue;
+        for (int count = 1; count <= 5; ++count) for (int speed = 0; speed < 4; ++speed) for (int huge = 0; huge < 2; ++huge)
+            formByDifficulty[base.difficulty * float(count) * speedDifficulty[size_t(speed)] * hugeDifficulty[size_t(huge)]].push_back({form, count, speed, huge});
+    }
+}
+void LevelGenerator::GenerateLevel(float)
+{
+    auto log = [](const char* what, auto value) { Log::Info(Format("{0}{1}", what, value)); };
+    log("Lvl name:", Format("{0}-{1}", CurrentMapZ, CurrentMapY));
+    int current = CurrentMapY + 1, total = 0;
+    for (size_t planet = 0; planet < m_LevelMap.size(); ++planet) {
+        if (int(planet) < CurrentMapZ) current += int(m_LevelMap[planet].size());
+        total += int(m_LevelMap[planet].size());
+    }
+    log("LvlCountCurrent:", current);
+    log("LvlCountmax:", total);
+    log("Room:", CurrentMapX);
+    float hardest = formByDifficulty.rbegin()->first, required = hardest * (float(current) / float(total)) * (float(CurrentMapX) / 6 + 0.5f);
+    log("Difficulty Max: ", hardest);
+    log("Difficulty Required: ", required);
+    auto chosen = formByDifficulty.upper_bound(required);
+    if (chosen != formByDifficulty.begin()) --chosen;
+    auto& [difficulty, forms] = *chosen;
+    auto& f = forms[size_t(Random::Shared().Int(0, int(forms.size())))];
+    log("searchedDifficulty: ", difficulty);
+    log("formBaseId: ", f.formBaseId);
+    log("seq: ", f.sequenceMaxCriteria);
+    log("speed: ", f.speedSeq);
+    log("huge: ", f.hugeSeq);
+    Log::Info(Format("{0} * {1} * {2} * {3}", formBases[size_t(f.formBaseId)].difficulty, f.sequenceMaxCriteria, speedDifficulty[size_t(f.speedSeq)], hugeDifficulty[size_t(f.hugeSeq)]));
+    Lvl_CategoryReceptorHeight(0, f);
+}
+
+// ---- one room ------------------------------------------------------------------------------------------------------------
+struct Offer { int first = 0, second = 0; };               // the creatures for one number; 0: none
+static std::vector<Offer> Offers(Gives how, const std::vector<int>& values)
+{
+    auto& random = Random::Shared();
+    std::vector<Offer> all(values.size());
+    int carry = 0;
+    for (size_t i = 0; i < values.size(); ++i) {
+        int value = values[i], sum = carry + value;
+        auto& offer = all[i];
+        switch (how) {
+        case Gives::Exact: offer.first = value; break;
+        case Gives::Paired:
+            carry = 0;
+            if (sum >= 11) offer = {10, sum - 10};
+            else if (i % 2 || i + 1 == values.size()) offer.first = sum;
+            else carry = sum;
+            break;
+        case Gives::Oversized:
+            offer.first = value == 1 ? random.Int(2, 11) : random.Int(2, value);
+            offer.second = value == 1 ? random.Int(2, 11) : random.Int(value - offer.first + 1, value);
+            break;
+        case Gives::Partial: if (value >= 4) offer.first = random.Int(value - 3, value); break;
+        }
+    }
+    return all;
+}
+static void OpenPipes(bool balls)
+{
+    using enum ToolBox::ToolBoxType;
+    auto* box = ToolBoxMgr::GetToolBox("ToolBoxLeft");
+    if (!box) return;
+    box->SetBouchonState(false, true, true, true);
+    box->InitTools({Block, Ball});
+    if (balls) box->AddTools({Write});
+    box->SetCurrentTool(balls ? Ball : Block);
+}
+// The second one comes down on the first, or beside it where the pile would leave the view
+static void Give(LevelGenerator& levels, bool balls, float x, Offer offer)
+{
+    constexpr float FallsFrom = 2, View = 11;
+    float first = float(offer.first), second = float(offer.second);
+    if (balls) {
+        if (offer.first) levels.CreateNum(NumType::BALL, {x, 4, 0}, offer.first, false);
+        if (offer.second) levels.CreateNum(NumType::BALL, {x, std::min(first + 4, View), 0}, offer.second, false);
+        return;
+    }
+    bool piled = first + second <= View;
+    if (offer.first) levels.CreateNum(NumType::BLOC, {x, FallsFrom + first / 2, 0}, offer.first, false);
+    if (offer.second) levels.CreateNum(NumType::BLOC, {piled ? x : x - 1.3f, FallsFrom + (piled ? first + 0.5f : 0) + second / 2, 0}, offer.second, false);
+}
+// Each wants its number; slow ones wait in a row
+void LevelGenerator::SendWave(const std::vector<int>& values, bool balls, int speedSeq) const
+{
+    float speed = std::array{speedMiddle, speedSlow, speedMiddle, speedFast}[size_t(speedSeq)];
+    auto& wave = *ZombieWaveManager::Instance->m_Current;
+    for (size_t i = 0; i < values.size(); ++i) {
+        float height = rY + (balls ? float(Random::Shared().Int(2, 8)) : 0);
+        wave.m_LElement.emplace_back(float(i) / speed * 3, balls ? WaveType::Ball : WaveType::Block, values[i], Vector3{8, height, 0}, speed,
+            speedSeq == 0 ? AntiMozzleBehaviour::GoForwardAndStop : AntiMozzleBehaviour::GoForward);
+    }
+    wave.Launch();
+}
+void LevelGenerator::Lvl_CategoryReceptorHeight(float x, const Form& f)
+{
+    auto& random = Random::Shared();
+    std::vector<int> values;
+    for (int i = 0; i < f.sequenceMaxCriteria; ++i) values.push_back(random.Int(1, f.hugeSeq ? 11 : 6));
+    auto how = Giving[f.formBaseId % 5];
+    int kind = formBases[size_t(f.formBaseId)].kind;
+    bool balls = kind == 2;
+    auto offers = Offers(how, values);
+    if (how == Gives::Partial) OpenPipes(balls);
+
+    bool toss = kind != 1 && random.Int(0, 2) == 1;
+    if (ZombieWaveManager::Instance && (toss || (kind != 1 && f.speedSeq != 0))) SendWave(values, balls, f.speedSeq);
+    else for (size_t i = 0; i < values.size(); ++i) {
+        float place = float(i);
+        if (balls) CreateReceptor({x + 7 - 2.2f * place, rY + float(random.Int(2, 6)), 0}, values[i], 0, {{"RType", ReceptorBase::ReceptorType::BALL}});
+        else CreateReceptor({x + 7 - 1.5f * place, rY, 0}, values[i], 0, {{"ShowShadow", kind == 0}, {"ShowHead", kind == 1}});
+    }
+    for (size_t i = 0; i < offers.size(); ++i) Give(*this, balls, x - 1 - 2.6f * float(i), offers[i]);
+}
+}

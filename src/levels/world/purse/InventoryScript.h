@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/content/Content.h"
+#include "engine/objects/SceneObject.h"
+
+namespace Veltrix::Duvorov::Core::GameDesign {
+// A bag that a tap opens: a line for each kind of thing in it stands above
+class InventoryScript : public Component {
+    DESCRIBED(InventoryScript)
+public:
+    std::shared_ptr<Template> m_Go;                        // of a line
+    std::vector<Ref<SceneObject>> m_LGo;                   // the lines shown
+    bool m_IsOpen = false;
+    Ref<SceneObject> m_Shut, m_Wide;                       // its two pictures
+    void Open();
+    void Close();
+    void PointerUp() override;
+};
+}

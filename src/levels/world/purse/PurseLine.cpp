@@ -1,0 +1,83 @@
+#include "levels/world/purse/PurseLine.h"
+#include "engine/base/Clock.h"
+#include "engine/bodies/Physics.h"
+#include "engine/content/Content.h"
+#include "engine/device/Input.h"
+#include "levels/world/purse/ClickToEarn.h"
+#include "levels/world/purse/Inventory.h"
+#include "sandbox/accessories/Accessoire.h"
+#include "sandbox/accessories/AccessoireBase.h"
+
+namespace Veltrix::Duvorov::Core::Menus::Interface::Purse {
+// ---- into the purse ------------------------------------------------------------------------------------------
+void AnimPieceScript::Created()
+{
+    t = Find("CoinCounter");
+    m_StartTime = Now();
+    m_StartPos = object().Position();
+}
+void AnimPieceScript::Frame()
+{
+    float p = (Now() - m_StartTime) * 2;
+    if (t) object().SetPosition(m_StartPos + (t->Position() - m_StartPos) * std::clamp(p, 0.0f, 1.0f));
+    if (p >= 1) DestroyNow(&object());
+}
+void AnimPieceScript::Destroyed() { Inventory::Instance().Add("Star", 1); }
+static std::shared_ptr<Template> Prefab(const std::string& name) { return Content::Load<Template>("Accessoires/" + name); }
+void CounterScript::Start()
+{
+    auto prefab = Prefab(m_Key);
+    auto* thing = prefab ? prefab->root->Below<SpriteRenderer>(true) : nullptr;
+    if (!m_Icon || !thing || !thing->picture) return;
+    float width = float(thing->picture->Width()), height = float(thing->picture->Height()), widest = std::max(width, height);
+    m_Icon->picture = thing->picture;
+    m_Icon->size = {width / widest, height / widest};
+}
+void CounterScript::Frame()
+{
+    if (m_TextMesh) m_TextMesh->text = std::to_string(Inventory::Instance().GetQuantity(m_Key));
+    if (!m_Open || !m_Shut) return;
+    bool comes = FindFirst<AnimPieceScript>() != nullptr;
+    m_Open->SetActive(comes);
+    m_Shut->SetActive(!comes);
+}
+
+// ---- out of it, and back ----------------------------------------------------------------------------------------
+using Thing = Furniture::Accessoire::Accessoire;
+void DragToSpend::PointerDown()
+{
+    auto& stock = Inventory::Instance();
+    if (!m_AllowDropOut || stock.GetQuantity("Star") < 1 || stock.GetQuantity(m_SpendKey) < 1 || !Prefab(m_SpendKey)) return;
+    v = ClickToEarn::Pointer();
+    g = Copy(Prefab(m_SpendKey), v, {}, Find("World"));
+    if (auto* thing = g->Get<Thing>()) {
+        thing->_holdOffset = {0, -1, 0};
+        thing->_isHold = true;
+    }
+    stock.Remove(m_SpendKey, 1);
+}
+void DragToSpend::Frame() { if (Input::ButtonWentUp()) LetGo(); }
+void DragToSpend::LetGo()
+{
+    if (auto* drawn = std::exchange(g, nullptr).get()) {
+        auto* thing = drawn->Get<Touchable>();
+        auto* zone = object().Get<Collider>();
+        if (thing) thing->OnTouchUp();
+        if (thing && zone && zone->Contains(ClickToEarn::Pointer())) dropInto = thing;      // tapped by mistake
+    }
+    auto* thing = std::exchange(dropInto, nullptr).get();
+    auto name = thing ? WithoutClone(thing->object().Name()) : "";
+    if (!Takes(name)) return;
+    Inventory::Instance().Add(name, 1);
+    Destroy(&thing->object());
+}
+bool DragToSpend::Takes(const std::string& name) const { return !name.empty() && (m_DropIntoCondition.empty() || m_DropIntoCondition == name) && Prefab(name); }
+void DragToSpend::TriggerLasts(const Contact& c)
+{
+    auto& o = c.object();
+    if (o.Get<Thing>() || o.Get<Furniture::Accessoire::AccessoireBase>()) dropInto = o.Get<Touchable>();
+}
+DESCRIBE(AnimPieceScript, Component) {}
+DESCRIBE(CounterScript, Component) { FIELDS(m_TextMesh, m_Key, m_Icon, m_Shut, m_Open) }
+DESCRIBE(DragToSpend, Component) { FIELDS(m_DropIntoCondition, m_SpendKey, m_AllowDropOut) }
+}

@@ -1,0 +1,111 @@
+#include "levels/world/waves/AntiMozzleScript.h"
+#include "creatures/items/BT_Ball_Item.h"
+#include "creatures/items/BT_TetriBlock_Item.h"
+#include "engine/base/Clock.h"
+#include "engine/base/Random.h"
+#include "engine/content/Content.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Text.h"
+#include "foundation/sound/SoundMgr.h"
+#include "levels/world/MapLoader.h"
+#include "sandbox/devices/HandOver.h"
+
+namespace Veltrix::Duvorov::Core::GameDesign {
+// ---- the look ---------------------------------------------------------------------------------------------
+void AntiMozzleScript::Start()
+{
+    cameAt = Now();
+    skin = object().Parent() ? object().Parent()->Child("Skin") : nullptr;
+    if (!skin) return;
+    if (m_Type == WaveType::Block) SetSkin(*skin); else SetOsmose(*skin);
+    skinFromBody = skin->Position() - object().Position();
+    auto* shape = skin->Get<BoxCollider>();
+    auto* zone = object().Get<BoxCollider>();
+    if (!shape || !zone) return;
+    auto scale = skin->LocalScale();                       // it is hit where it is seen
+    zone->centre = WithZ(skinFromBody.XY(), zone->centre.z);
+    zone->size = {shape->size.x * scale.x, shape->size.y * scale.y, zone->size.z};
+}
+static void Wear(SceneObject& skin, const std::string& material)
+{
+    auto* drawn = skin.Child("Renderer");
+    if (auto* renderer = drawn ? drawn->Get<Renderer>() : nullptr) renderer->material = Content::Load<Material>(material);
+}
+void AntiMozzleScript::SetSkin(SceneObject& skin)
+{
+    float n = float(m_NeededNumb);
+    Wear(skin, "2D/BadMozzles/Materials/" + std::to_string(m_NeededNumb));
+    auto scale = skin.LocalScale();
+    skin.SetLocalScale({scale.x * 3, scale.y * (n + 2), scale.z});
+    skin.Move({0, n * 0.5f, 0});
+    if (auto* box = skin.Get<BoxCollider>()) box->size = {1 / 3.0f, n / (n + 2), box->size.z};
+}
+void AntiMozzleScript::SetOsmose(SceneObject& skin)
+{
+    Wear(skin, "2D/BadBalls/Materials/1");
+    float k = float(Random::Shared().Int(11, 15));
+    auto scale = skin.LocalScale();
+    skin.SetLocalScale({scale.x * k, scale.y * k, scale.z});
+    if (auto* drawn = skin.Child("Renderer")) drawn->SetActive(true);
+    if (auto* number = skin.Child("Text")) {
+        if (auto* label = number->Get<TextLabel>()) label->text = std::to_string(m_NeededNumb);
+        number->SetActive(true);
+    }
+    if (auto* body = skin.Get<Body>()) body->kinematic = true;
+    if (auto* box = skin.Get<BoxCollider>()) box->size = {1 / 3.0f, 1 / 3.0f, box->size.z};
+}
+
+// ---- on its way --------------------------------------------------------------------------------------------
+void AntiMozzleScript::Frame()
+{
+    if (mustDie) return Destroy(&object().Root());
+    if (!Waits()) object().Move({-m_Speed * FrameDuration(), 0, 0});
+    if (object().Position().x < -7) {                      // nobody has stopped it: one room back
+        MapLoader::NextScene = MapLoader::Planet();
+        MapLoader::ExitScene(-1);
+    }
+    if (skin) {                                            // it hops, or did when it came
+        float t = (Now() - cameAt) * 2, hop = Waits() && t > 1 ? 0 : std::fabs(std::sin(t * std::numbers::pi_v<float>)) * 0.25f;
+        skin->SetPosition(object().Position() + skinFromBody + Vector3{0, hop, 0});
+    }
+}
+void AntiMozzleScript::PointerDown() { SoundMgr::PlaySoundOnCam("Sound/courtCircuit2", 0.4f); }
+
+// ---- who is thrown at it ------------------------------------------------------------------------------------
+// A Mozzle comes with two colliders, and stays for a while: only the first of these contacts counts
+void AntiMozzleScript::Meet(const Contact& c)
+{
+    if (mustDie || !c.otherBody) return;
+    BT_Generic_Item* mozzle = m_Type == WaveType::Block ? c.otherBody->object().Get<BT_TetriBlock_Item>() : nullptr;
+    if (!mozzle) mozzle = c.otherBody->object().Get<BT_Ball_Item>();
+    if (!mozzle || mozzle->m_IsTaken || mozzle->m_CellsToCome != 0 || mozzle->mustDestroyAt != 0) return;
+    if (mozzle->GetFullValue() == m_NeededNumb) Calm(*mozzle);
+    else if (!mozzle->IsHoldRecurs()) Refuse(*mozzle);     // one that is only carried past has not been thrown
+}
+static void Show(const char* effect, Vector3 at, SceneObject* parent = nullptr) { if (auto prefab = Content::Load<Template>(effect)) Copy(prefab, at, {}, parent); }
+void AntiMozzleScript::Calm(BT_Generic_Item& mozzle)
+{
+    mustDie = true;
+    auto at = object().Position();
+    Show("2D/Particules/Prefab_nuageCombat", at);
+    Show("Accessoires/Star", at, Find("World"));
+    for (auto* piece : mozzle.GetItmListAndMe()) HandOver::LetGo(*piece);
+    mozzle.DestroyAllChain();                              // the fluff hides it: no dark cloud for the right answer
+    SoundMgr::PlaySoundOnCam("Sound/punch", 0.4f);
+}
+void AntiMozzleScript::Refuse(BT_Generic_Item& mozzle)
+{
+    auto* body = mozzle.GetGenericRoot()->object().Get<Body>();
+    if (Waits() && body && !body->kinematic && body->velocity.x < -1) return;      // it flies back already
+    Show("2D/Particules/Prefab_eclairVert", (mozzle.object().Position() + object().Position()) * 0.5f);
+    SoundMgr::PlaySoundOnCam("Sound/courtCircuit2", 0.4f);
+    if (!Waits()) {
+        for (auto* piece : mozzle.GetItmListAndMe()) piece->mustDestroyAt = Now();
+        return;
+    }
+    mozzle.EndTimedKinematic();                            // it may have come to rest
+    if (body) body->velocity = {Random::Shared().Float(-7, -5), mozzle.m_NumType == NumType::BALL ? 1.0f : 6.0f};
+    mozzle.fx();
+}
+DESCRIBE(AntiMozzleScript, Component) { FIELDS(m_NeededNumb, mustDie, m_Speed, m_Type, m_Behaviour) }
+}

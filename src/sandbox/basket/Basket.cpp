@@ -1,0 +1,153 @@
+#include "sandbox/basket/Basket.h"
+#include "creatures/Neighbours.h"
+#include "creatures/items/BT_Ball_Item.h"
+#include "creatures/services/NumSceneDirectoryServices.h"
+#include "creatures/world/WorldContent.h"
+#include "engine/Engine.h"
+#include "foundation/sound/SoundMgr.h"
+#include "sandbox/accessories/Accessoire.h"
+#include "shell/EachChildAnew.h"
+
+namespace Veltrix::Duvorov::Core::Furniture {
+static Ref<SceneObject> hung;                              // the platform whose height in the scene file is known
+static float openHeight = 0;
+static Vector3 moved;                                      // what lies in the basket, since the last frame
+RESETS(hung)
+RESETS(moved)
+RESETS(Basket::Inst)
+RESETS(Basket::m_LContent)
+RESETS(Basket::m_LContentPos)
+RESETS(Basket::m_IsOpen)
+static const EachChildAnew empty([] { Basket::m_LContent.clear(); });
+static const bool pans = (Neighbours::MoveBasket = [](Vector3 by) { Basket::MoveBasket(by); }, true);
+
+// ---- the platform --------------------------------------------------------------------------------------------------
+SceneObject* Basket::Platform()
+{
+    auto* platform = Find("Main Camera/Basket/Platform");
+    if (platform && platform != hung.get()) {
+        hung = platform;
+        openHeight = platform->LocalPosition().y;
+    }
+    return platform;
+}
+static void Hang(SceneObject& platform, float step = Basket::m_DecalY)
+{
+    auto at = platform.LocalPosition();
+    float way = openHeight + (Basket::m_IsOpen ? 0 : Basket::m_DecalY) - at.y;
+    if (way != 0) platform.SetLocalPosition({at.x, at.y + std::clamp(way, -step, step), at.z});
+}
+bool Basket::IsInBasket(const SceneObject& platform, Vector3 point)
+{
+    auto at = platform.Position();
+    return std::fabs(point.x - at.x) <= platform.LocalScale().x / 2 && point.y > at.y;
+}
+// ---- what lies in it -------------------------------------------------------------------------------------------------
+static std::vector<Component*> AllInWorld()
+{
+    std::vector<Component*> all;
+    for (auto* item : WorldContent::All<BT_Generic_Item>()) all.push_back(item);
+    for (auto* thing : WorldContent::All<Accessoire::Accessoire>()) all.push_back(thing);
+    return all;
+}
+// A number of several digits lies where its first one does, a stack where its top rod is
+static SceneObject& Leader(Component& c)
+{
+    auto* item = dynamic_cast<BT_Generic_Item*>(&c);
+    auto* first = item ? item->GetGenericRoot() : nullptr;
+    return (first ? first : &c)->object();
+}
+std::vector<SceneObject*> Basket::FindBasketContent(Vector3 lag)
+{
+    std::vector<SceneObject*> all;
+    auto* platform = Platform();
+    if (platform) for (auto* c : AllInWorld()) if (IsInBasket(*platform, Leader(*c).Position() + lag)) all.push_back(&c->object());
+    return all;
+}
+void Basket::MoveBasket(Vector3 delta, Vector3 lag)
+{
+    if (delta == Vector3{}) return;
+    for (auto* o : FindBasketContent(lag)) o->Move(delta);
+    moved = moved + delta;
+}
+
+// ---- from room to room -----------------------------------------------------------------------------------------------
+void Basket::LeaveScene()
+{
+    auto* platform = Platform();
+    if (!platform || !WorldContent::Root()) return;
+    m_LContent.clear();
+    m_LContentPos.clear();
+    auto carried = FindBasketContent();
+    for (auto* o : carried) {
+        auto* item = o->Get<BT_Generic_Item>();
+        if (&Leader(*o->Get<Touchable>()) != o || (item && item->m_IsTaken && item->m_CellsToCome == 0)) continue;     // it comes with its number
+        m_LContent.push_back(o->Get<IConfigurable>()->GetConfig());
+        m_LContentPos.push_back(m_LContent.back()->Position - platform->Position());
+    }
+    for (auto* c : AllInWorld()) {
+        auto* item = dynamic_cast<BT_Generic_Item*>(c);
+        auto& whole = item ? item->TemplateObject() : c->object();
+        if (std::ranges::count(carried, &c->object())) whole.SetActive(false);         // it is no longer of this place
+        Destroy(&whole);
+    }
+}
+void Basket::StartScene()
+{
+    auto* platform = Platform();
+    if (!platform) return;
+    Inst = platform;
+    m_IsOpen = false;
+    Hang(*platform);
+    auto& factory = *NumSceneDirectoryServices::Instance->designFactory;
+    for (size_t i = 0; i < m_LContent.size(); ++i) {
+        auto& record = m_LContent[i];
+        record->Position = platform->Position() + m_LContentPos[i];
+        if (std::dynamic_pointer_cast<Accessoire::AccessoireConfig>(record)) Copy(Content::Load<Template>("Accessoires/" + *record->PrefabName), record->Position);
+        else factory.FindOrInstantiate(record);
+    }
+    m_LContent.clear();
+}
+
+// ---- the handle --------------------------------------------------------------------------------------------------------
+void BasketCommand::Start()
+{
+    auto* platform = Basket::Platform();
+    if (!platform) return;
+    Basket::m_IsOpen = false;
+    Hang(*platform);
+    m_At = platform->Position();
+    moved = {};
+}
+void BasketCommand::OnTouchDown()
+{
+    Touchable::OnTouchDown();
+    Basket::Toggle();
+}
+void BasketCommand::LateFrame()
+{
+    Touchable::LateFrame();
+    auto* platform = Basket::Platform();
+    if (!platform) return;
+    Hang(*platform, Basket::m_DecalY / 24);                // down in 0.4 seconds
+    auto way = platform->Position() - m_At - moved;
+    Basket::MoveBasket(way, way);
+    m_At = platform->Position();
+    moved = {};
+}
+// A tall rod below it is no burden: the sinking floor would press it into the ground
+void BasketCommand::PhysicsStep()
+{
+    auto* platform = Basket::Platform();
+    if (!platform) return;
+    std::erase(m_Below, nullptr);
+    for (auto* c : AllInWorld()) for (auto* part : c->object().GetAll<Collider>()) {
+        auto known = std::ranges::find(m_Below, part, &Ref<Collider>::get);
+        bool isBelow = part->WorldBounds().min.y < platform->Position().y - 0.3f;
+        if (part->trigger || isBelow == (known != m_Below.end())) continue;
+        if (isBelow) m_Below.emplace_back(part); else m_Below.erase(known);
+        for (auto* wicker : platform->GetAll<Collider>()) Physics::Ignore(*wicker, *part, isBelow);
+    }
+}
+DESCRIBE(BasketCommand, Touchable) {}
+}

@@ -1,0 +1,127 @@
+#include "creatures/WildHands.h"
+#include "engine/drawing/Screen.h"
+#include "handwriting/tracing/KoLetterAreaDraw.h"
+#include "modes/preschool/dragon/Dragon.h"
+
+using namespace Veltrix::Duvorov::Core::PreSchool;
+
+// The dragon that ships, fed by a finger
+class DragonTest : public WildHands {
+protected:
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        Screen::Resize(1366, 1024);
+        LoadScene("ScPreSchool_Dragon");
+        Engine::Step(60);
+    }
+    static Dragon& TheDragon() { return *FindFirst<Dragon>(); }
+    static Vector2 Mouth() { return TheDragon().m_MouthCollider->object().Position().XY(); }
+    static Vector2 Tail() { return Find("Dragon/Figure/Tail/Tip")->Position().XY() + Vector2{-0.2f, 2.6f}; }
+    static std::vector<int> Wanted()
+    {
+        std::vector<int> values;
+        for (auto& record : TheDragon().m_CurrentRequest) values.push_back(std::dynamic_pointer_cast<NumConfig>(record)->FullValue);
+        return values;
+    }
+    static BT_Generic_Item* Bring(int value)               // a new creature, held in its mouth
+    {
+        Vector2 from{2, 1.1f + float(value) / 2};
+        auto* item = NumFactory::Instance().Create(value, NumType::BLOC, WithZ(from, 0), false);
+        Engine::Step(20);
+        Press(0, from);
+        Move(0, from, Mouth(), 30);
+        Engine::Step(5);
+        return item;
+    }
+    static void Feed()                                     // all that it wants
+    {
+        for (int value : Wanted()) { Bring(value); Lift(0); Engine::Step(5); }
+    }
+    template<class F> static bool Within(float seconds, F f)
+    {
+        for (int i = 0; i < int(seconds * 60); ++i) { if (f()) return true; Engine::Step(); }
+        return false;
+    }
+    static std::string State()
+    {
+        auto& d = TheDragon();
+        return d.m_Animator->Current() + (d.m_IsHungry ? " hungry" : " fed") + (d.RequestInProgress() ? " wants something, " : " wants nothing, ") + World();
+    }
+    static bool Asks() { return TheDragon().RequestInProgress() && TheDragon().RequestDsiplayer->m_Content->IsActiveInTree(); }
+};
+
+TEST_F(DragonTest, EatsWhatItWantsShowsTheSumAndAsksAgain)
+{
+    for (int round = 0; round < 3; ++round) {
+        ASSERT_TRUE(Within(15, Asks)) << round;
+        int sum = 0;
+        for (int value : Wanted()) sum += value;
+        Feed();
+        EXPECT_FALSE(TheDragon().RequestInProgress());
+        ASSERT_TRUE(Within(5, [] { return TheDragon().m_GameState == Dragon::GameState::DragonWin; }));
+        EXPECT_EQ(TheDragon().m_RequestValue, sum);
+    }
+}
+TEST_F(DragonTest, TheSumCanBeTracedInsteadOfShown)
+{
+    auto* pad = Copy(Content::Load<Template>("Prefab/TracingPad"), Vector3{0, 4, -3})->Below<KoLetterAreaDraw>();
+    pad->object().SetActive(false);
+    TheDragon().m_LetterDrawArea = pad;
+    TheDragon().m_WinDragonChoice = Dragon::WinDragonChoice::DrawLetter;
+    Feed();
+    EXPECT_TRUE(Within(5, [&] { return pad->object().IsActiveInTree(); }));
+    EXPECT_FALSE(Within(10, Asks));                        // it waits for the child
+    pad->m_State = KoLetterAreaDraw::State::Explosion;
+    EXPECT_TRUE(Within(10, Asks));
+    EXPECT_FALSE(pad->object().IsActiveInTree());
+}
+TEST_F(DragonTest, CriesAsLongAsAWrongOneIsInItsMouth)
+{
+    int wrong = Wanted()[0] + 1;
+    auto* item = Bring(wrong);
+    EXPECT_TRUE(TheDragon().m_Crying);
+    EXPECT_FALSE(Asks());
+    item->DestroyAllChain();                               // merged, or taken away by a device
+    Engine::Step(3);
+    EXPECT_FALSE(TheDragon().m_Crying);
+    Lift(0);
+    EXPECT_TRUE(Within(1, Asks));
+
+    item = Bring(wrong);
+    Lift(0);
+    EXPECT_TRUE(Within(1, Asks));
+    EXPECT_FALSE(TheDragon().m_Crying);
+    EXPECT_TRUE(Within(3, [&] { return item->object().Position().x > Mouth().x + 1; }));       // it is pushed out
+}
+TEST_F(DragonTest, AHandOnItsTailDoesNotKeepItFromAskingAgain)
+{
+    Feed();
+    Press(1, Tail());
+    for (int i = 0; i < 600; ++i) { Input::MoveFinger(1, Pixels(Tail() + Vector2{0, i % 2 * 0.2f})); Engine::Step(); }
+    Lift(1);
+    EXPECT_TRUE(Within(10, Asks));
+}
+TEST_F(DragonTest, SleepsWhenLeftAloneAndWakesWhenTouched)
+{
+    Engine::Step(61 * 60);
+    EXPECT_TRUE(TheDragon().m_Ronflement);
+    EXPECT_FALSE(Asks());
+    auto face = Find("Dragon/Figure/Head/Lean/Crown/Face")->Position().XY();
+    Press(0, face);
+    Engine::Step(5);
+    Lift(0);
+    EXPECT_TRUE(Within(1, Asks));
+    EXPECT_FALSE(TheDragon().m_Ronflement);
+}
+TEST_F(DragonTest, WhateverARestlessChildDoesItAsksAgain)
+{
+    random = Random(uint64_t(Setting("MOZZLES_SEED", 1)));
+    places = {Mouth(), Tail(), Mouth() + Vector2{0, 3}, {5, 1}};
+    for (int i = 0, actions = Setting("MOZZLES_ACTIONS", 100); i < actions; ++i) {
+        Act();
+        if (Items().size() > 12) TheDragon().RemoveAllNums();
+        if (random.Int(0, 4) == 0 && Asks()) Feed();
+        if (i % 10 == 0) { ASSERT_TRUE(Within(30, Asks)) << i << " " << State() << "\n" << history; }
+    }
+}
