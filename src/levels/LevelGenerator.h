@@ -91,6 +91,7 @@ public:
     Vector3 GetRandomPosForBall();
     static void SetBounds(Vector3 min, Vector3 max);       // how far the view scrolls
 private:
+    void SendWave(const std::vector<int>& values, bool balls, int speedSeq) const;
     LevelGenerator();
     void Order();
     static std::map<std::string, Script>& Scripts();

@@ -1,4 +1,4 @@
-#include "creatures/BlockWorldTest.h"
+#include "creatures/WildHands.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Screen.h"
@@ -13,9 +13,8 @@
 using Core::PreSchool::MenuBubble::MenuBubble;
 
 // A child's first start: whatever it does, the menu opens in the end. Pictures of each step: MOZZLES_PICTURES=FOLDER
-class LessonTest : public BlockWorldTest {
+class LessonTest : public WildHands {
 protected:
-    Random random{5};
     void SetUp() override
     {
         EngineTest::SetUp();
@@ -47,8 +46,9 @@ protected:
     static Vector2 At(const BT_Generic_Item& rod) { return rod.object().Position().XY(); }
     void Merge()
     {
-        auto* eater = TutoIntro::countBlocks(1) && FindFirst<TutoOneEatOne>() ? static_cast<BT_Generic_Item*>(FindFirst<TutoOneEatOne>()->m_BloclOne.get()) : Any(Free());
+        auto* hungry = FindFirst<TutoOneEatOne>();
         auto others = Free();
+        auto* eater = hungry ? hungry->m_BloclOne.get() : Any(others);
         std::erase(others, eater);
         if (auto* eaten = Any(others); eater && eaten) Drag(At(*eaten), At(*eater));
     }
@@ -120,6 +120,18 @@ TEST_F(LessonTest, OneThatCutsEverything)
         else Merge();
     });
     ComesBack();
+}
+// More: MOZZLES_CHILDREN=60
+TEST_F(LessonTest, SoDoesOneWhoJustPlays)
+{
+    places = {{2.3f, 5}, {0, -4.5f}, {-5, -5}, {5, -5}, {-5, -6.5f}, {5, -6}, {2, -6}};      // the pipe, the corners, the ground
+    for (int child = 0; child < Setting("MOZZLES_CHILDREN", 4); ++child) {
+        Engine::Reset();
+        std::filesystem::remove_all(data);
+        random = Random(uint64_t(child + 1));
+        Enter();
+        PlayedThrough([&] { Act(); });
+    }
 }
 TEST_F(LessonTest, TheBackKeyLeadsToTheMenuAndFromThereHome)
 {

@@ -1,4 +1,5 @@
 #include "creatures/services/ScLoading.h"
+#include "foundation/widgets/ScreenEffects.h"
 #include "engine/bodies/Physics.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
@@ -28,7 +29,8 @@ protected:
     static void Settle()                                   // until the curtain has fallen away
     {
         Engine::Step(5);
-        for (int i = 0; i < 1200 && ScLoading::loader; ++i) Engine::Step();
+        auto darkens = [] { return Fade::Instance && Fade::Instance->m_FadeType == Fade::FadeType::Out; };
+        for (int i = 0; i < 1200 && (ScLoading::loader || darkens()); ++i) Engine::Step();
         Engine::Step(60);
     }
     static const std::string& Where() { return Scenes::Active()->name; }
@@ -166,6 +168,7 @@ TEST_F(MenusTest, FromEveryBubbleKeyAndButtonLeadHome)
             Tap(game.c_str());
             Settle();
             for (auto* button : {"BT_Home", "Back", "BT_BackPzl"}) if (auto* o = Find(button); o && o->IsActiveInTree() && o->Get<Touchable>()) o->Get<Touchable>()->OnTouchDown();
+            if (Find("WayOut")) Tap("WayOut/Button");
             Settle();
             ASSERT_EQ(Where(), "ScIntroPuzzle");
         }

@@ -60,7 +60,7 @@ DESCRIBE(Data_Element, Record) { FIELDS(m_Type) }
 DESCRIBE(Data_Position, Data_Element) { FIELDS(m_Position) }
 DESCRIBE(Data_Tetriblock, Data_Position) { FIELDS(m_Value, m_TenPow) }
 DESCRIBE(Data_Accessoire, Data_Position) { FIELDS(m_PrefabName) }
-DESCRIBE(Data_Item, Data_Position) { FIELDS(m_PrefabName) }
+DESCRIBE(Data_Item, Data_Position) { FIELDS(m_PrefabName, m_Scale) }
 DESCRIBE(Data_Receptor, Data_Position) { FIELDS(m_Value, m_TenPow, showShadow, showNumber, showHead, showSpeaker) }
 DESCRIBE(File_Level, Record) { FIELDS(CameraSize, m_LElement) }
 }

@@ -9,7 +9,7 @@ struct Data_Element : Record { std::string m_Type; };
 struct Data_Position : Data_Element { Vector3 m_Position; };
 struct Data_Tetriblock : Data_Position { int m_Value = 0, m_TenPow = 0; };
 struct Data_Accessoire : Data_Position { std::string m_PrefabName; };
-struct Data_Item : Data_Position { std::string m_PrefabName; };
+struct Data_Item : Data_Position { std::string m_PrefabName; float m_Scale = 1; };
 struct Data_Receptor : Data_Position { int m_Value = 0, m_TenPow = 0; bool showShadow = true, showNumber = true, showHead = false, showSpeaker = false; };
 struct File_Level : Record {
     float CameraSize = 0;

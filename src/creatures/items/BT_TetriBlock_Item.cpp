@@ -150,12 +150,12 @@ static bool StandOnFloor(BT_TetriBlock_Item& root, SceneObject& ground)
 }
 bool BT_TetriBlock_Item::RemoveIfFallen()
 {
-    if (SceneIs("ScIntroPuzzle")) return false;
     if (!gFloor) gFloor = Find("Cube_Down");
     auto* root = GetRoot();
     if (!gFloor || root->object().Position().y + float(std::abs(root->m_Value)) * 0.5f >= gFloor->Position().y + 0.5f + 0.2f || IsHoldRecurs()) return false;
-    if (IToolBox_Destructor::Instance) IToolBox_Destructor::Instance->RemoveValue(GetFullValue());
-    else if (StandOnFloor(*root, *gFloor)) return false;            // no pipe takes it back: it was only put down too low
+    bool isNeeded = SceneIs("ScIntroPuzzle");              // the first lesson waits for it
+    if (IToolBox_Destructor::Instance && !isNeeded) IToolBox_Destructor::Instance->RemoveValue(GetFullValue());
+    else if (StandOnFloor(*root, *gFloor) || isNeeded) return false;                  // no pipe takes it back: it was only put down too low
     DestroyAllChain();
     return true;
 }

@@ -138,6 +138,7 @@ void Canvas::Quad(Picture& picture, const Vector2 c[4], Rect part, Colour colour
     float width = Distance(c[0], c[1]) / std::max(part.width, 1e-4f), height = Distance(c[0], c[3]) / std::max(part.height, 1e-4f);
     auto* texture = PictureCare::TextureOf(picture, width, height);
     Rect fromTop{part.x, 1 - part.y - part.height, part.width, part.height};
+    if (material && material->values.Has("light")) return Texture(texture, c, colour, true, fromTop);
     Passes(colour, [&](Colour tone, bool adds) { Texture(texture, c, tone, adds, fromTop); });
 }
 // Stretches of 0 to 1 in which the picture runs once

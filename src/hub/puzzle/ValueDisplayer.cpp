@@ -74,7 +74,7 @@ void FontNbrColorSetter::Start()
 {
     auto* label = object().Get<TextLabel>();
     int number = 0;
-    if (label && ReadNumber(label->text, number)) label->colour = SWF_Ball::getColor(number).WithAlpha(1);
+    if (label && ReadNumber(label->text, number) && number <= 10) label->colour = SWF_Ball::getColor(number).WithAlpha(1);
 }
 DESCRIBE(ValueDisplayer, Component) { FIELDS(m_SpriteRd) }
 DESCRIBE(ValueDisplayerColor, ValueDisplayer) { FIELDS(m_LColor, m_LFelt) }

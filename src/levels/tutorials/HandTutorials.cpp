@@ -56,7 +56,7 @@ void PatientHandTutorial::Start()
 }
 void PatientHandTutorial::ShowAfterAWhile(float below)
 {
-    if (!m_Pipe || m_ActMgr.GetNbAction() > 0 || Now() - m_TimeStamp <= m_Timer) return;
+    if (!m_Pipe || !m_Pipe->IsActiveInTree() || m_ActMgr.GetNbAction() > 0 || Now() - m_TimeStamp <= m_Timer) return;
     ShowTap(m_Pipe->Position() - Vector3{0, below, 0}, 0.3f, 0.3f, [this] {
         m_Timer = m_TimeRepeat;
         m_TimeStamp = Now();

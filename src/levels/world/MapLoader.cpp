@@ -9,6 +9,7 @@
 #include "foundation/widgets/ScreenEffects.h"
 #include "levels/LevelGenerator.h"
 #include "levels/ScTetriBlock.h"
+#include "levels/world/purse/ClickToEarn.h"
 #include "sandbox/accessories/Accessoire.h"
 #include "sandbox/basket/Basket.h"
 #include "sandbox/buildings/BuildingBase.h"
@@ -39,6 +40,7 @@ template<class T> static void Remove()
 }
 static void Restore(const std::string& place)
 {
+    if (auto* lesson = Find("First visit")) DestroyNow(lesson);
     Remove<BT_TetriBlock_Item>();
     Remove<Furniture::Accessoire::Accessoire>();
     Remove<MovableProps>();
@@ -63,17 +65,23 @@ void MapLoader::Start()
 }
 
 // ---- and ends ------------------------------------------------------------------------------------------------------------
+static std::string goal;                                   // a second way out, taken while it grows dark, doesn't change it
 void MapLoader::ExitScene(int progression)
 {
     auto* fade = Fade::Instance.get();
     if (ScLoading::loader || !fade || fade->m_FadeType == Fade::FadeType::Out) return;
     if (!Scenes::Exists(NextScene)) return Log::Error("there is no scene \"" + NextScene + "\" to go to");
+    goal = NextScene;
+    ClickToEarn::All();
     Log::Info("ExitScene");
     Menus::ScTetriBlock::IntroCameraDirection = progression;
     fade->StartOut(aaaa);
     if (BuildingManager::Instance) BuildingManager::Instance->m_LShop.clear();
+    ClickToEarn::m_LInstance.clear();
+    auto planet = Planet();
     if (progression == -1) PreviousLevel();
     if (progression == 1) NextLevel();
+    if (planet != Planet() && goal.starts_with(planet)) goal.replace(0, planet.size(), Planet());
     Log::Info(Format("Opening : {0}{1}", Room::CurrentMapX, Room::CurrentMapY));
 }
 void MapLoader::aaaa()
@@ -81,7 +89,7 @@ void MapLoader::aaaa()
     Basket::LeaveScene();                                  // first: what it takes along is not kept here as well
     Level_File::GetWorld();
     Level_File::Sauvegarder(Scenes::Active()->name);
-    ScLoading::LoadScene(NextScene);
+    ScLoading::LoadScene(goal);
 }
 void MapLoader::NextLevel()
 {
@@ -106,10 +114,8 @@ static const bool leadsOn = (Neighbours::LeaveMapRoom = [] {
     auto* fade = Fade::Instance.get();
     if (!fade || fade->m_FadeType != Fade::FadeType::In || fade->m_StartTime != -1) return;
     static const char* const turns[] = {"", "_2", "_3"};
-    std::string turn = turns[Room::CurrentMapX % 3];
-    MapLoader::NextScene = MapLoader::Planet() + turn;
+    MapLoader::NextScene = MapLoader::Planet() + turns[Room::CurrentMapX % 3];
     MapLoader::ExitScene(1);
-    MapLoader::NextScene = MapLoader::Planet() + turn;     // it may lie on the next planet
 }, true);
-DESCRIBE(MapLoader, Component) {}
+DESCRIBE(MapLoader, Component) { START_ORDER(-1) }         // before the basket comes: its content is not this place's
 }

@@ -18,6 +18,7 @@ class BT_Portal : public Portal {                          // home, or to the ro
     DESCRIBED(BT_Portal)
 public:
     bool isHome = false;
+    void Start() override;                                 // its cloth shows the planet
 protected:
     void Leave() override;
 };

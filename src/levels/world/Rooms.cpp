@@ -3,6 +3,7 @@
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "levels/LevelGenerator.h"
+#include "levels/world/waves/ZombieWave.h"
 #include "sandbox/receptors/ReceptorBase.h"
 #include "sandbox/toolbox/ToolBox.h"
 #include "shell/EachChildAnew.h"
@@ -116,6 +117,18 @@ static void Give(LevelGenerator& levels, bool balls, float x, Offer offer)
     if (offer.first) levels.CreateNum(NumType::BLOC, {x, FallsFrom + first / 2, 0}, offer.first, false);
     if (offer.second) levels.CreateNum(NumType::BLOC, {piled ? x : x - 1.3f, FallsFrom + (piled ? first + 0.5f : 0) + second / 2, 0}, offer.second, false);
 }
+// Each wants its number; slow ones wait in a row
+void LevelGenerator::SendWave(const std::vector<int>& values, bool balls, int speedSeq) const
+{
+    float speed = std::array{speedMiddle, speedSlow, speedMiddle, speedFast}[size_t(speedSeq)];
+    auto& wave = *ZombieWaveManager::Instance->m_Current;
+    for (size_t i = 0; i < values.size(); ++i) {
+        float height = rY + (balls ? float(Random::Shared().Int(2, 8)) : 0);
+        wave.m_LElement.emplace_back(float(i) / speed * 3, balls ? WaveType::Ball : WaveType::Block, values[i], Vector3{8, height, 0}, speed,
+            speedSeq == 0 ? AntiMozzleBehaviour::GoForwardAndStop : AntiMozzleBehaviour::GoForward);
+    }
+    wave.Launch();
+}
 void LevelGenerator::Lvl_CategoryReceptorHeight(float x, const Form& f)
 {
     auto& random = Random::Shared();
@@ -127,9 +140,9 @@ void LevelGenerator::Lvl_CategoryReceptorHeight(float x, const Form& f)
     auto offers = Offers(how, values);
     if (how == Gives::Partial) OpenPipes(balls);
 
-    bool toss = random.Int(0, 2) == 1;
-    (void)toss;
-    for (size_t i = 0; i < values.size(); ++i) {
+    bool toss = kind != 1 && random.Int(0, 2) == 1;
+    if (ZombieWaveManager::Instance && (toss || (kind != 1 && f.speedSeq != 0))) SendWave(values, balls, f.speedSeq);
+    else for (size_t i = 0; i < values.size(); ++i) {
         float place = float(i);
         if (balls) CreateReceptor({x + 7 - 2.2f * place, rY + float(random.Int(2, 6)), 0}, values[i], 0, {{"RType", ReceptorBase::ReceptorType::BALL}});
         else CreateReceptor({x + 7 - 1.5f * place, rY, 0}, values[i], 0, {{"ShowShadow", kind == 0}, {"ShowHead", kind == 1}});

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Numbers.h"
 #include "engine/objects/Component.h"
 #include <string>
 
@@ -8,7 +9,12 @@ class BT_OpenScene : public Component {
     DESCRIBED(BT_OpenScene)
 public:
     std::string m_ToOpen;
+    bool m_Stands = false;                                 // in the world, where swipes begin, too: only a tap opens it
     void PointerDown() override;
-    void Frame() override;                                 // the back key leads there, too
+    void PointerUp() override;
+    void Frame() override;                                 // the back key leads there, unless it stands in the world
+private:
+    void Open() const;
+    Vector2 pressedAt;
 };
 }

@@ -31,23 +31,17 @@ SceneObject* Basket::Platform()
     }
     return platform;
 }
-static void Hang(SceneObject& platform)
+static void Hang(SceneObject& platform, float step = Basket::m_DecalY)
 {
     auto at = platform.LocalPosition();
-    platform.SetLocalPosition({at.x, openHeight + (Basket::m_IsOpen ? 0 : Basket::m_DecalY), at.z});
+    float way = openHeight + (Basket::m_IsOpen ? 0 : Basket::m_DecalY) - at.y;
+    if (way != 0) platform.SetLocalPosition({at.x, at.y + std::clamp(way, -step, step), at.z});
 }
 bool Basket::IsInBasket(const SceneObject& platform, Vector3 point)
 {
     auto at = platform.Position();
     return std::fabs(point.x - at.x) <= platform.LocalScale().x / 2 && point.y > at.y;
 }
-void Basket::Toggle()
-{
-    MoveBasket({0, m_IsOpen ? m_DecalY : -m_DecalY, 0});
-    m_IsOpen = !m_IsOpen;
-    if (auto* platform = Platform()) Hang(*platform);
-}
-
 // ---- what lies in it -------------------------------------------------------------------------------------------------
 static std::vector<Component*> AllInWorld()
 {
@@ -95,7 +89,7 @@ void Basket::LeaveScene()
         auto* item = dynamic_cast<BT_Generic_Item*>(c);
         auto& whole = item ? item->TemplateObject() : c->object();
         if (std::ranges::count(carried, &c->object())) whole.SetActive(false);         // it is no longer of this place
-        if (item) item->Destroy(false); else Destroy(&whole);
+        Destroy(&whole);
     }
 }
 void Basket::StartScene()
@@ -103,7 +97,8 @@ void Basket::StartScene()
     auto* platform = Platform();
     if (!platform) return;
     Inst = platform;
-    if (m_IsOpen) Toggle(); else Hang(*platform);
+    m_IsOpen = false;
+    Hang(*platform);
     auto& factory = *NumSceneDirectoryServices::Instance->designFactory;
     for (size_t i = 0; i < m_LContent.size(); ++i) {
         auto& record = m_LContent[i];
@@ -119,7 +114,8 @@ void BasketCommand::Start()
 {
     auto* platform = Basket::Platform();
     if (!platform) return;
-    if (Basket::m_IsOpen) Basket::Toggle(); else Hang(*platform);
+    Basket::m_IsOpen = false;
+    Hang(*platform);
     m_At = platform->Position();
     moved = {};
 }
@@ -133,10 +129,25 @@ void BasketCommand::LateFrame()
     Touchable::LateFrame();
     auto* platform = Basket::Platform();
     if (!platform) return;
+    Hang(*platform, Basket::m_DecalY / 24);                // down in 0.4 seconds
     auto way = platform->Position() - m_At - moved;
     Basket::MoveBasket(way, way);
     m_At = platform->Position();
     moved = {};
+}
+// A tall rod below it is no burden: the sinking floor would press it into the ground
+void BasketCommand::PhysicsStep()
+{
+    auto* platform = Basket::Platform();
+    if (!platform) return;
+    std::erase(m_Below, nullptr);
+    for (auto* c : AllInWorld()) for (auto* part : c->object().GetAll<Collider>()) {
+        auto known = std::ranges::find(m_Below, part, &Ref<Collider>::get);
+        bool isBelow = part->WorldBounds().min.y < platform->Position().y - 0.3f;
+        if (part->trigger || isBelow == (known != m_Below.end())) continue;
+        if (isBelow) m_Below.emplace_back(part); else m_Below.erase(known);
+        for (auto* wicker : platform->GetAll<Collider>()) Physics::Ignore(*wicker, *part, isBelow);
+    }
 }
 DESCRIBE(BasketCommand, Touchable) {}
 }

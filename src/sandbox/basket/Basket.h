@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/bodies/Physics.h"
 #include "engine/objects/SceneObject.h"
 #include "foundation/records/IConfig.h"
 #include "foundation/touch/Touchable.h"
@@ -19,7 +20,7 @@ struct Basket {
     static bool IsInBasket(const SceneObject& platform, Vector3 point);
     static std::vector<SceneObject*> FindBasketContent(Vector3 lag = {});          // that far behind the platform
     static void MoveBasket(Vector3 delta, Vector3 lag = {});           // what lies in it
-    static void Toggle();
+    static void Toggle() { m_IsOpen = !m_IsOpen; }         // the handle then moves it, with all that lies in it
     static void LeaveScene();                              // takes along what lies in it, and clears the room
     static void StartScene();                              // closed, with all that was taken along
 };
@@ -30,9 +31,11 @@ class BasketCommand : public Touchable {
 public:
     void Start() override;
     void OnTouchDown() override;
+    void PhysicsStep() override;
     void LateFrame() override;                             // what lies in it goes with the view, whatever moves that
 private:
     Vector3 m_At;                                          // of the platform in the last frame
+    std::vector<Ref<Collider>> m_Below;
 };
 }
 namespace Veltrix::Duvorov { using Core::Furniture::Basket; }

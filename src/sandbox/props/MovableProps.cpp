@@ -81,6 +81,7 @@ static const Level_File::Entry kept(3, {
             element->m_Type = "Item";
             element->m_PrefabName = WithoutClone(thing->object().Name());
             element->m_Position = thing->m_Movable->object().Position();
+            element->m_Scale = thing->object().LocalScale().x;         // those that a record made are smaller
             level.m_LElement.push_back(element);
         }
     },
@@ -88,9 +89,9 @@ static const Level_File::Entry kept(3, {
         auto* item = dynamic_cast<const Menus::Teacher::Data_Item*>(&element);
         auto prefab = item ? Content::Load<Template>("Prefab/Item/" + item->m_PrefabName) : nullptr;
         if (!prefab) return;
-        auto record = std::make_shared<MovablePropsConfig>();          // as large as it was
-        record->Position = record->MovPosition = item->m_Position;
-        Copy(prefab)->Get<MovableProps>()->Configure(record);
+        auto* thing = Copy(prefab)->Get<MovableProps>();
+        thing->object().SetLocalScale({item->m_Scale, item->m_Scale, item->m_Scale});
+        thing->m_Movable->object().SetPosition(item->m_Position);
     }});
 DESCRIBE(MovableProps, Component, IConfigurable) { FIELDS(m_Movable, m_ZOffset, m_RootObjectName) }
 DESCRIBE(MovableItem, Touchable) { FIELDS(m_MvPps, m_Render) }

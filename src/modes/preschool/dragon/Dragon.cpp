@@ -240,6 +240,7 @@ void Dragon::ActiveSpot(int i)
     auto& mouth = m_MouthCollider->object();
     mouth.SetParent(GetSpot(i), SceneObject::Keep::Local);
     mouth.SetLocalPosition({wishes / 2 - 0.5f, 0, 0});
+    mouth.SetLocalScale({MouthWidth / wishes, 1, 1});      // small hands let go anywhere in the mouth
 }
 void Dragon::UnActiveSpots()
 {
@@ -355,6 +356,6 @@ DESCRIBE(Dragon, Component)
 {
     FIELDS(m_MainMap, m_TchRt, m_World, m_GueuleSpot, m_Shaker, m_Cam, m_Tchbl, m_Animator, m_PrefabAnimNum, m_LetterDrawArea, m_WinDragonChoice, m_HungryTime, m_DodoTimer)
     FIELDS(m_LMouthSpot, m_MouthCollider, m_DGMouth)
-    METHOD(DragonIdle) METHOD(PlayRequestNumbAnim) METHOD(PukeNumber) METHOD(ShakeCam) METHOD(PlayRot) METHOD(SetCurrentRequest)
+    METHOD(DragonIdle) METHOD(PlayRequestNumbAnim) METHOD(PukeNumber) METHOD(ShakeCam) METHOD(PlayRot) METHOD(PlayNumbAnim) METHOD(SetCurrentRequest)
 }
 }

@@ -62,11 +62,10 @@ std::vector<Vector2> DragonRequest::CushionsOf(const IConfig& wish) const
 // Long numbers move into the middle, and shrink until the mouth holds them
 void DragonRequest::FitIntoMouth()
 {
-    constexpr float mouth = 3.3f;
     if (m_Bubbles->Children().empty()) return;
     auto all = SceneObjectExtension::BoundsRender(*m_Content);
     all.Include(SceneObjectExtension::BoundsRender(*m_Bubbles));
-    float middle = (all.min.x + all.max.x) / 2 - object().Position().x, wishes = float(GetLConf().size() - 1) / 2, size = std::min(1.0f, mouth / (all.max.x - all.min.x));
+    float middle = (all.min.x + all.max.x) / 2 - object().Position().x, wishes = float(GetLConf().size() - 1) / 2, size = std::min(1.0f, MouthWidth / (all.max.x - all.min.x));
     for (auto* part : {m_Content.get(), m_Bubbles.get()}) {
         part->SetLocalScale({size, size, 1});
         part->SetLocalPosition({wishes - middle * size, 0, part->LocalPosition().z});

@@ -7,6 +7,8 @@
 namespace Veltrix::Duvorov::Core::PreSchool {
 class Dragon;
 
+constexpr float MouthWidth = 3.3f;                         // of the dragon, inside
+
 enum class NumDisplayType : int { MINI, HEAD, WRITE, FULLROD, OSMOSE };        // how a wanted number is drawn
 
 // Numbers are alike when their whole worth is: a stack counts as one rod, a chain of balls too

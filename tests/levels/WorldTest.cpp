@@ -1,0 +1,166 @@
+#include "creatures/BlockWorldTest.h"
+#include "creatures/designs/Level_File.h"
+#include "creatures/services/ScLoading.h"
+#include "engine/drawing/Screen.h"
+#include "foundation/widgets/ScreenEffects.h"
+#include "levels/LevelGenerator.h"
+#include "levels/world/MapLoader.h"
+#include "levels/world/waves/ZombieWave.h"
+#include "sandbox/accessories/Accessoire.h"
+#include "sandbox/basket/Basket.h"
+#include "sandbox/props/MovableProps.h"
+#include "sandbox/receptors/ReceptorBase.h"
+#include "sandbox/toolbox/ToolBox.h"
+#include "shell/EachChildAnew.h"
+
+// Through the places of the world map, as a child walks
+class WorldTest : public BlockWorldTest {
+protected:
+    using Room = LevelGenerator;
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        Screen::Turn(Orientation::LandscapeRight);
+    }
+    static void Arrive()                                   // the curtain has fallen away, the scene has opened out of the dark
+    {
+        auto darkens = [] { return Fade::Instance && Fade::Instance->m_FadeType == Fade::FadeType::Out; };
+        for (int i = 0; i < 1200 && (ScLoading::loader || darkens()); ++i) Engine::Step();
+        Engine::Step(80);
+    }
+    static void Open(const std::string& scene) { LoadScene(scene); Engine::Step(90); }
+    static void Go(const std::string& scene)
+    {
+        MapLoader::NextScene = scene;
+        MapLoader::ExitScene(0);
+        Arrive();
+        ASSERT_EQ(Scenes::Active()->name, scene);
+    }
+    static std::vector<std::string> Things()
+    {
+        std::vector<std::string> all;
+        for (auto* thing : FindAll<Core::Furniture::Accessoire::Accessoire>()) all.push_back(WithoutClone(thing->object().Name()));
+        std::ranges::sort(all);
+        return all;
+    }
+};
+TEST_F(WorldTest, EveryRoomGivesWhatItAsksFor)
+{
+    Open("ScDorazoz_Pyramid");
+    auto& levels = LevelGenerator::Instance();
+    auto* pipes = ToolBoxMgr::GetToolBox("ToolBoxLeft");
+    for (auto* item : Items()) item->DestroyAllChain();
+    Engine::Step();
+    const int rooms = std::getenv("ALL_ROOMS") ? 1000 : 100;           // of each planet
+    for (int i = 0; i < 3 * rooms; ++i) {
+        Room::CurrentMapZ = i / rooms;
+        Room::CurrentMapY = i % 5;
+        Room::CurrentMapX = 1 + i % 3;
+        pipes->ClearAllTools();
+        levels.GenerateLevel();
+        int asked = 0, given = 0;
+        for (auto* receptor : FindAll<ReceptorBase>()) {
+            asked += receptor->m_NeededNumb;
+            auto* root = &receptor->object();
+            while (root->Parent() && root->Parent() != Find("World")) root = root->Parent();
+            DestroyNow(root);
+        }
+        auto& wave = Core::GameDesign::ZombieWaveManager::Instance->m_Current;
+        for (auto& comer : wave->m_LElement) asked += comer.m_Value[0];
+        *wave = {};
+        for (auto* item : FindAll<BT_Generic_Item>()) {
+            given += item->GetWorth();
+            EXPECT_LE(item->object().Position().y, 13);
+            item->Destroy(true);
+        }
+        bool open = pipes->m_CurrentTool != ToolBox::ToolBoxType::Empty && !pipes->m_BouchonState[0];
+        EXPECT_GT(asked, 0);
+        EXPECT_TRUE(given >= asked || open) << given << " of " << asked << " in room " << i;
+        log.clear();
+    }
+}
+TEST_F(WorldTest, TheBasketComesAlong)
+{
+    Open("ScDorazoz_Map");
+    Basket::Toggle();
+    Engine::Step(30);
+    auto floor = Basket::Platform()->Position();
+    for (auto* item : Items()) if (item->m_Value == 7) item->object().SetPosition(floor + Vector3{1, 3.6f, 0});
+    Copy(Content::Load<Template>("Accessoires/Bonnet02"), floor + Vector3{-1, 1, 0});
+    Engine::Step(60);
+    for (int visit = 0; visit < 3; ++visit) {
+        Go("ScDorazoz_Sub3");
+        Go("ScDorazoz_Map");
+        EXPECT_EQ(World(), "1 2 3 7 9");
+        EXPECT_EQ(Things(), std::vector<std::string>{"Bonnet02"});
+        Basket::Toggle();
+        Engine::Step(30);
+        floor = Basket::Platform()->Position();
+        for (auto* item : Items()) if (item->m_Value == 7) { EXPECT_NEAR(item->object().Position().x, floor.x + 1, 0.3f); }
+        EXPECT_EQ(Basket::FindBasketContent().size(), 2u);
+    }
+    for (int i = 0; i < 30; ++i) {                         // what lies in it goes with the view, whatever moves that
+        Camera::Main()->object().Move({-0.3f, 0, 0});
+        Engine::Step();
+    }
+    floor = Basket::Platform()->Position();
+    EXPECT_EQ(Basket::FindBasketContent().size(), 2u);
+    auto cut = floor + Vector3{1, 3, 0};
+    Drag({cut.x - 1.5f, cut.y}, {cut.x + 1.5f, cut.y});
+    Settle();
+    EXPECT_EQ(World(), "1 2 3 3 4 9");
+}
+TEST_F(WorldTest, PlacesStayAsTheyWereLeft)
+{
+    Open("ScDorazoz_Map");
+    for (auto* item : Items()) if (item->m_Value == 3) item->object().SetPosition({1, 1.5f, 0});
+    auto* brick = FindFirst<MovableProps>();
+    auto place = brick->m_Movable->object().Position().XY() + Vector2{1, 0};
+    auto size = brick->m_Movable->object().Get<Collider>()->WorldBounds().Size();
+    auto name = WithoutClone(brick->object().Name());
+    brick->m_Movable->object().SetPosition(WithZ(place, 2));
+    Engine::Step(30);
+    Go("ScDorazoz_Sub1");
+    auto shelves = Things();
+    EXPECT_EQ(shelves.size(), 6u);
+    DestroyNow(&FindFirst<Core::Furniture::Accessoire::Accessoire>()->object());
+    Go("ScDorazoz_Map");
+    EXPECT_EQ(World(), "1 2 3 7 9");
+    for (auto* item : Items()) if (item->m_Value == 3) { EXPECT_NEAR(item->object().Position().x, 1, 0.1f); }
+    EXPECT_EQ(FindAll<MovableProps>().size(), 5u);
+    for (auto* again : FindAll<MovableProps>()) if (WithoutClone(again->object().Name()) == name) {
+        EXPECT_NEAR(again->m_Movable->object().Position().x, place.x, 0.2f);
+        EXPECT_NEAR(again->m_Movable->object().Get<Collider>()->WorldBounds().Size().x, size.x, 0.01f);
+    }
+    Go("ScDorazoz_Sub1");
+    EXPECT_EQ(Things().size(), 5u);
+    EXPECT_TRUE(Find("Shelf(Clone)"));
+    EXPECT_NE(ToolBoxMgr::GetToolBox("ToolBoxLeft")->m_CurrentTool, ToolBox::ToolBoxType::Empty);
+
+    EachChildAnew::Begin();                                // another child finds all as it was at first
+    Go("ScDorazoz_Map");
+    for (auto* item : Items()) if (item->m_Value == 3) { EXPECT_NEAR(item->object().Position().x, 3.83f, 0.1f); }
+}
+// A second way out, taken while it grows dark, changes nothing; nor does one during the change of scenes
+TEST_F(WorldTest, OneWayOutAtATime)
+{
+    Open("ScDorazoz_Pyramid");
+    Room::CurrentMapX = 4, Room::CurrentMapY = 4, Room::CurrentMapZ = 0;
+    MapLoader::NextScene = "ScDorazoz_Pyramid_2";
+    MapLoader::ExitScene(1);
+    EXPECT_EQ(Room::CurrentMapZ, 1);                       // on to the next planet
+    MapLoader::NextScene = "ScDorazoz_Map";
+    MapLoader::ExitScene(1);
+    Engine::Step(90);
+    ASSERT_TRUE(ScLoading::loader);
+    MapLoader::ExitScene(1);
+    Arrive();
+    EXPECT_EQ(Scenes::Active()->name, "ScDorazoz_Moss_2");
+    EXPECT_GT(Screen::Width(), Screen::Height());
+
+    Room::CurrentMapX = 4, Room::CurrentMapY = 4, Room::CurrentMapZ = 2;           // no planet lies behind the last one
+    MapLoader::NextLevel();
+    EXPECT_EQ(Room::CurrentMapX, 0);
+    EXPECT_EQ(Room::CurrentMapY, 4);
+    EXPECT_EQ(Room::CurrentMapZ, 2);
+}
