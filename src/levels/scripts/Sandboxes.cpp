@@ -95,11 +95,6 @@ static const LevelGenerator::Entry way("Lvl_GoHub", [](LevelGenerator& levels, f
     HubRoom(levels);
     Place("Prefab/stargateout", {5, 2.4f, 600});
     for (int c = 0; c < Random::Shared().Int(2, 5); ++c) Place("Accessoires/Star", {float(c) - 1, std::min(float(c) + 12, 12.8f), 0});    // not into the closed basket
-    auto *gate = Find("Gate"), *guard = gate ? gate->Child("Guard") : nullptr;
-    if (guard) {                                           // the row ends here: it has nothing more to guard
-        for (auto* part : gate->Children()) part->SetActive(part == guard);
-        guard->SetLocalPosition({});
-    }
     levels.CreateNum(NumType::BLOC, 1, {-8, 5, 0});
 });
 }
