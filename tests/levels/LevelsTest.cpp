@@ -7,6 +7,7 @@
 #include "levels/LevelGenerator.h"
 #include "levels/LevelGenerator_Player.h"
 #include "levels/ScTetriBlock.h"
+#include "levels/SceneZoom.h"
 #include "levels/catalogue/LevelBrowser.h"
 #include "sandbox/receptors/ReceptorContainers.h"
 
@@ -107,6 +108,20 @@ TEST_F(LevelsTest, WhatIsThrownAboutStaysInTheLevel)
         auto reach = FindAll<WorldBorder>().front()->Reach();
         for (auto* i : creatures()) EXPECT_TRUE(i->object().Position().x > reach.x && i->object().Position().x < reach.x + reach.width) << i->object().Position().x;
     }
+}
+TEST_F(LevelsTest, WhatLiesAtTheEdgeOfTheWideViewComesBackWithTheView)
+{
+    Open(6);
+    SceneZoom::Instance->Action();
+    Engine::Step(60);
+    auto border = [] { return FindAll<WorldBorder>().front()->Reach(); };
+    Vector2 edges{border().x + 1, border().x + border().width - 1};
+    std::vector<BT_TetriBlock_Item*> rods;
+    for (float x : {edges.x, edges.y}) rods.push_back(NumFactory::Instance().Create_Teriblock_LLL(2, 0, {x, 1, 0}));
+    Engine::Step(60);
+    SceneZoom::Instance->Action();
+    Engine::Step(240);
+    for (auto* rod : rods) EXPECT_TRUE(border().Contains(rod->object().Position().XY())) << rod->object().Position().x;
 }
 TEST_F(LevelsTest, NextLeadsPastTitlesAndFoldersOneLevelATap)
 {

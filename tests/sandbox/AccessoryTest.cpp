@@ -161,6 +161,16 @@ TEST_F(AccessoryTest, AStoneIsCarriedByItsOwnFingerAndKeptInAWorld)
     EXPECT_NEAR(place(all[1]).x, 5, 0.5f);
     EXPECT_EQ(all[1]->object().Scale().x, wide);
 }
+TEST_F(AccessoryTest, AToyThatIsFlungUpComesDownAgain)
+{
+    auto* toy = Copy(Content::Load<Template>("Prefab/Item/Mushroom"), {0, 1, 0}, {}, Find("World"));
+    Settle();
+    Press(0, toy->Position().XY());
+    Move(0, toy->Position().XY(), {2, 11}, 4);
+    Lift(0);
+    Engine::Step(360);
+    EXPECT_LT(toy->Position().y, 1);
+}
 TEST_F(AccessoryTest, ATapSwitchesTheMusic)
 {
     auto record = std::make_shared<GramonPhoneConfig>();

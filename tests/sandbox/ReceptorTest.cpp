@@ -67,7 +67,7 @@ TEST_F(ReceptorTest, OnlyTheRodOnTopCounts)
 TEST_F(ReceptorTest, ARodLetGoOnTheMoveStillLandsOnItsStand)
 {
     struct Case { float aside, above; int frames; bool lands; };        // where it is let go, after how many frames from 6 units away
-    for (auto c : {Case{0, 0.5f, 120, true}, {0, 0.5f, 60, true}, {-0.5f, 0.8f, 40, true}, {0.5f, 0.3f, 60, true}, {2, 0.5f, 60, false}, {0, 0.5f, 12, false}}) {
+    for (auto c : {Case{0, 0.5f, 120, true}, {0, 0.5f, 60, true}, {-0.5f, 0.8f, 40, true}, {0.5f, 0.3f, 60, true}, {0.3f, -1.5f, 90, true}, {2, 0.5f, 60, false}, {0, 0.5f, 12, false}}) {
         auto* stand = Make(0, 3);
         auto* rod = Rod(3, -6, 0);
         Engine::Step(60);

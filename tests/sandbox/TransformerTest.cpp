@@ -31,6 +31,20 @@ TEST_F(TransformerTest, RodsInTheirPocketsBecomeOneNumber)
     Settle(150);
     EXPECT_EQ(World(), "2+3");
 }
+// A child carries a long one by its middle: its foot passes through pocket and ground
+TEST_F(TransformerTest, ARodLetGoTooLowStandsInItsPocket)
+{
+    auto* machine = Machine(Place);
+    auto* rod = NumFactory::Instance().Create_Teriblock_LLL(7, 0, {-4, 3.5f, 0});
+    Settle();
+    Press(0, {-4, 3});
+    Move(0, {-4, 3}, {0.3f, 1}, 60);
+    Engine::Step(5);
+    Lift(0);
+    Settle();
+    EXPECT_EQ(machine->m_LSlot[0]->Nums(), rod);
+    EXPECT_GT(rod->object().Position().y, 3.5f);
+}
 // Door and transformer under wild hands, one and two
 TEST_F(TransformerTest, NothingIsWonOrLostInARoomOfDevices)
 {

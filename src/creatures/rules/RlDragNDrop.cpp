@@ -80,8 +80,20 @@ void RlDragNDrop::LetGoOfPulledRod()
     bool pulled = below->isHold && (std::fabs(apart.x) > 1 || std::fabs(std::fabs(apart.y) - touching) > 1);
     if (pulled || Input::KeyHeld(Key::Space)) itm->DestroyJoint_Down();
 }
+// Who is let go in the ground stands on it: what is built over that place would hold him down
+void RlDragNDrop::LiftOutOfTheGround()
+{
+    auto* ground = Find("Cube_Down");
+    auto* solid = ground && itm->m_NumType != NumType::BALL ? ground->Get<Collider>() : nullptr;
+    if (!solid) return;
+    float depth = 0;
+    for (auto* item : itm->GetItmListAndMe()) if (item->m_ColliderPhysic) depth = std::max(depth, solid->WorldBounds().max.y - item->m_ColliderPhysic->WorldBounds().min.y);
+    itm->object().Move({0, depth, 0});
+    if (itm->Joint()) itm->Joint()->UpdatePosition();
+}
 void RlDragNDrop::TouchUp()
 {
+    LiftOutOfTheGround();
     itm->EndTimedKinematic();
     ManualEnd();
     auto step = itm->m_InertiaCalculator.GetAverageSpeed();

@@ -32,5 +32,6 @@ protected:
 private:
     void PanAtTheEdge();
     void LetGoOfPulledRod();
+    void LiftOutOfTheGround();
 };
 }

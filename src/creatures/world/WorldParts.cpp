@@ -21,7 +21,7 @@ void CameraPositionner::Start()
 }
 
 // ---- the border -----------------------------------------------------------------------------------------
-constexpr float WallWidth = 5, WallHeight = 200;           // wide enough to push back who is let go inside
+constexpr float WallWidth = 50, WallHeight = 200;          // wide enough to push back who lay at the edge of a wider view
 Rect WorldBorder::Reach() const
 {
     auto* camera = Camera::Main();

@@ -8,7 +8,13 @@ Vector3 Dragable_Item::FingerPoint(const Touchable& held)
 {
     return Camera::Main() ? WithZ(Camera::Main()->ScreenToWorld(held.GetMyTouchPosition()).XY(), 0) : Vector3{};
 }
-Vector2 Dragable_Item::ThrowSpeed(const InertiaCalculator& way) { return FrameDuration() > 0 ? (way.GetAverageSpeed() / FrameDuration()).XY() : Vector2{}; }
+Vector2 Dragable_Item::ThrowSpeed(const InertiaCalculator& way)
+{
+    constexpr float highest = 16;                          // a quick hand would throw it over the walls of the world
+    if (FrameDuration() <= 0) return {};
+    auto speed = way.GetAverageSpeed() / FrameDuration();
+    return {speed.x, std::min(speed.y, highest)};
+}
 void Dragable_Item::OnTouchDown()
 {
     if (!m_DragEnable) return;

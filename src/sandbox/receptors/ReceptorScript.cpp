@@ -97,7 +97,10 @@ void ReceptorScript::PhysicsStep()
 {
     auto draw = [&](BT_TetriBlock_Item& rod) {
         auto foot = rod.object().Position() - Vector3{0, float(rod.m_Value) / 2, 0};
-        if (rod.m_Rigidbody && !rod.m_IsTaken && !rod.IsHoldRecurs() && NumFitWithReceptor(&rod)) CatchAbove(object().Position(), *rod.m_Rigidbody, foot);
+        if (!rod.m_Rigidbody || rod.m_IsTaken || rod.IsHoldRecurs() || !NumFitWithReceptor(&rod)) return;
+        auto missing = object().Position() - foot;         // it was let go before the stand, a little too low
+        if (missing.y > 0.05f && missing.y < 2 && std::fabs(missing.x) < 0.5f && !rod.m_TetriFrom && !rod.m_TetriTo) rod.object().Move({0, missing.y, 0});
+        CatchAbove(object().Position(), *rod.m_Rigidbody, foot);
     };
     if (auto* rod = dynamic_cast<BT_TetriBlock_Item*>(m_Num.get())) return draw(*rod);
     for (auto* rod : WorldContent::All<BT_TetriBlock_Item>()) draw(*rod);
