@@ -58,6 +58,7 @@ TEST_F(CardinetteTest, ItBuildsTheWrittenNumberTooAndThrowsOutWhomItRefuses)
     Drag(balls->object().Position().XY(), {-3, 6});
     Settle(240);
     EXPECT_EQ(World(), "(12)");
+    EXPECT_LT(machine->Value, 4);                          // they have left a glass of any height
     for (auto* stone : FindAll<MovableProps>()) Destroy(&stone->object());         // one of so many may have fallen back
     auto put = [&] { NumFactory::Instance().Create_Teriblock_LLL(2, 0, WithZ(machine->m_CardiDropArea->object().Position().XY() + Vector2{0, 2}, 0)); };
     put();
