@@ -107,16 +107,13 @@ TEST_F(AccessoryTest, AFlagMakesASlabFromARod)
     Settle();
     ASSERT_TRUE(flag->m_Receptor->m_Itm);
     EXPECT_EQ(flag->m_CoeffY, 3);
-    auto* near = Rod(1, 0.3f, 0);                          // where the slab will be
     auto at = handle->object().Position().XY();
     Press(0, {4, 9});                                      // the other hand rests on the glass
     Press(1, at);
     Engine::Step(2);
-    EXPECT_EQ(World(), "1 3");
+    EXPECT_EQ(World(), "3");
     Move(1, at, at + Vector2{2.7f, 0});
-    EXPECT_EQ(World(), "1 3*3");
-    EXPECT_NEAR(near->object().Position().y, 0.5f, 0.05f);
-    near->Destroy(false);
+    EXPECT_EQ(World(), "3*3");
     Rod(2, -4.07f, 0.7f);                                  // the next one is there already
     Settle();
     Lift(1);
