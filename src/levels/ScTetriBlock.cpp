@@ -36,6 +36,7 @@ void ScTetriBlock::EnterRoom()
         Sortie = Find("sortie");
     }
     if (auto* hidden = isFirst ? Find("BT_PreviousScene") : Sortie.get()) hidden->SetActive(false);
+    if (auto* home = isFirst ? nullptr : Find("WayOut")) home->SetActive(false);           // the arrow at its place leads one room back
     auto* scroll = Scroll();
     if (!scroll || IntroCameraDirection == 0) return;
     if (IntroCameraDirection == -1) scroll->FromRightToCenter();

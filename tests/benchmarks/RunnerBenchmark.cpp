@@ -22,7 +22,10 @@ static void Begin(const std::string& level)
     Engine::Step(210);
     RunnerLevelGenerator::Instance->StartLevel(level);
     BT_Tirette::Instance->SetState(IBT_Tirette::State::Up);
-    Engine::Step(60 * 4);
+    for (int frame = 0; frame < 60 * 4; ++frame) {
+        Engine::Step();
+        if (frame < 5) Drawing::Shot();                    // behind the curtain
+    }
 }
 // 200 columns with roofs and walls: a frame below 0.5 ms, drawing apart
 static void Runner_Frame(benchmark::State& s)

@@ -69,25 +69,29 @@ protected:
     }
     static inline int held = 0;
 
-    // Presses what the next star asks for, or a wall, if that is more. What lies on the ground needs no key, and whoever falls lands first.
+    // Whether a wall between two places in the level would be met on the way at that height
+    static bool IsFree(float fromX, float toX, float low, float high)
+    {
+        return std::ranges::none_of(Runner().m_Level->m_LWallConf, [&](auto& wall) {
+            return wall->m_PosX > fromX && wall->m_PosX < toX && wall->m_PosY + 0.5f < high && wall->m_PosY + wall->m_Height + 0.5f > low;
+        });
+    }
+    // Presses at once what the next star asks for. Where a wall stands before it, it lands and climbs that first.
     static void Play()
     {
         auto& perso = Runner();
         using enum NewPerso::State;
-        float x = X(), y = perso.object().Position().y, base = perso.m_State == Run ? perso.m_GroundHeight : perso.m_StartingJump_GroundHeight, height = base, next = x + std::clamp(perso.GetFinalSpeed() * 0.9f, 2.5f, 6.0f);
-        for (auto* star : FindAll<RN_Stars>()) {
-            auto at = star->object().Position();
-            if (star->m_IsAlive && at.x > x - 0.3f && at.x < next) { next = at.x; height = at.y; }
-        }
-        bool isThere = std::fabs(height - y) < 0.3f;
-        if (height < perso.m_GroundHeight + 0.5f && !isThere) height = base;
-        for (auto& wall : perso.m_Level->m_LWallConf) {
-            bool isAbove = std::fabs(wall->m_PosX - x) < 1 && std::fabs(wall->m_PosY - y) < 0.2f;
-            if (isAbove && std::fabs(perso.m_GroundHeight - y) < 0.2f) height = y;               // in a gap: go on
+        if (perso.m_State == Start) return;                // behind the rising curtain
+        float x = X(), y = perso.object().Position().y, base = perso.m_State == Run ? perso.m_GroundHeight : perso.m_StartingJump_GroundHeight, height = base;
+        Vector3 next{1000, 0, 0};
+        for (auto* star : FindAll<RN_Stars>()) if (auto at = star->object().Position(); star->m_IsAlive && at.x > x - 0.3f && at.x < next.x) next = at;
+        if (next.x < 1000 && next.y - base < 10.5f && IsFree(x + 1, next.x, next.y, next.y)) height = next.y;
+        else for (auto& wall : perso.m_Level->m_LWallConf) {
             float top = wall->m_PosY + wall->m_Height + 1;
             if (wall->m_PosX > x && wall->m_PosX < x + 1.5f && wall->m_PosY + 0.5f < height && top > std::max(height, perso.m_GroundHeight + 0.1f)) height = top;
         }
-        Hold(perso.m_State == Fall ? 0 : std::clamp(Round(height - base), 0, 10));
+        if (!IsFree(x - 1, x + 1, std::min(y, height), std::max(y, height))) height = y;         // in a gap: go on
+        Hold(std::clamp(Round(height - base), 0, 10));
     }
     // Until the flag; how often it bumped
     static int Run()

@@ -3,6 +3,7 @@
 #include "sandbox/props/Props.h"
 #include "sandbox/toolbox/BT_ToolBox_Destructor.h"
 #include "sandbox/toolbox/BT_Toolbox_Warp.h"
+#include "sandbox/toolbox/FactoryToolBoxState.h"
 #include "sandbox/toolbox/ToolBox.h"
 
 class ToolBoxTest : public BlockWorldTest {
@@ -40,6 +41,30 @@ TEST_F(ToolBoxTest, TheWheelGoesThroughTheLevelsTools)
     box->SetEnableEmpty(false);
     box->InitTools({Tool::PipeRod});                       // nothing to turn to
     EXPECT_FALSE(box->m_Roue->Get<Renderer>()->IsOn());
+}
+TEST_F(ToolBoxTest, ARecordGivesOtherToolsOrMore)
+{
+    using Names = std::vector<std::string>;
+    FactoryToolBoxState factory;
+    auto record = std::make_shared<ToolBoxConfig>();
+    record->ToolBoxName = "ToolBoxLeft";
+    record->LBouchonState = {false, true, true, true};
+    auto give = [&](Names tools, bool more) {
+        record->LTool = std::move(tools);
+        record->MergeTool = more;
+        EXPECT_EQ(factory.FindOrInstantiate(record), box);
+        Names now;
+        for (auto tool : box->m_LState) if (tool != Tool::Empty) now.push_back(tool == Tool::Block ? "Block" : tool == Tool::Ball ? "Ball" : "Write");
+        return now;
+    };
+    auto place = box->object().Position();
+    EXPECT_EQ(give({"Block"}, false), Names{"Block"});
+    EXPECT_EQ(give({"Block", "Ball"}, true), (Names{"Block", "Ball"}));
+    EXPECT_EQ(give({"Write"}, false), Names{"Write"});
+    EXPECT_TRUE(box->m_BouchonState[1]);
+    EXPECT_EQ(box->object().Position(), place);
+    record->ToolBoxName = "none";
+    EXPECT_EQ(factory.FindOrInstantiate(record), nullptr);
 }
 TEST_F(ToolBoxTest, TapsAreCountedAloudAndMakeOneRod)
 {

@@ -35,6 +35,7 @@ static void Forget(Picture::Drawn& d)
 struct Missing { Picture::Drawn* drawn; int width, height; SDL_Surface* surface = nullptr; };
 static std::vector<Missing> missing;
 static bool waits = false;
+static int drawnAtOnce = 0;                                // in this picture
 static long pictureFrame = 0;                              // in which the last picture was drawn
 static bool flows = false;                                 // pictures follow each other, as on a screen
 
@@ -83,6 +84,7 @@ void PictureCare::DropTextures()
 void PictureCare::BeginPicture()
 {
     ++pictureCount;
+    drawnAtOnce = 0;
     if (long since = FrameCount() - std::exchange(pictureFrame, FrameCount())) flows = since > 0 && since <= 3;
     TakeAhead();
     if (cachedPixels < CacheLimit) return;
@@ -284,7 +286,9 @@ SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height)
     float step = d.textures.empty() ? scale : std::exp2(std::ceil(std::log2(scale) * 4 - 0.02f) / 4);
     w = std::max(1, int(std::lround(float(w) * step)));
     h = std::max(1, int(std::lround(float(h) * step)));
-    if (!waits) return Keep(d, Svg::Draw(d.svg, w, h), w, h);
+    // A few small ones are drawn on the spot: what is left out costs a second pass over the whole picture
+    bool atOnce = !waits || (flows && long(w) * h <= 70'000 && ++drawnAtOnce <= 4);
+    if (atOnce) return Keep(d, Svg::Draw(d.svg, w, h), w, h);
     if (std::ranges::none_of(missing, [&](auto& m) { return m.drawn == &d && m.width == w; })) missing.push_back({&d, w, h});
     return nullptr;
 }

@@ -1,21 +1,30 @@
 #include "levels/world/TravelButtons.h"
-#include "engine/device/Input.h"
 #include "engine/drawing/Camera.h"
 #include "levels/world/MapLoader.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Interface {
-static Vector2 Finger() { return Camera::Main()->ScreenToWorld(WithZ(Input::PointerPosition(), 0)).XY(); }
+Vector2 BT_OpenScene::FingerPoint() const { return Camera::Main()->ScreenToWorld(GetMyTouchPosition()).XY(); }
 void BT_OpenScene::Open() const
 {
     MapLoader::NextScene = m_ToOpen;
     MapLoader::ExitScene(0);
 }
-void BT_OpenScene::PointerDown()
+void BT_OpenScene::OnTouchDown()
 {
-    pressedAt = Finger();
+    Touchable::OnTouchDown();
+    pressedAt = FingerPoint();
     if (!m_Stands) Open();
 }
-void BT_OpenScene::PointerUp() { if (m_Stands && (Finger() - pressedAt).Length() < 0.5f) Open(); }
-void BT_OpenScene::Frame() { if (!m_Stands && Input::KeyWentDown(Key::Escape)) Open(); }
-DESCRIBE(BT_OpenScene, Component) { FIELDS(m_ToOpen, m_Stands) }
+void BT_OpenScene::OnTouchUp()
+{
+    bool isTap = Distance(FingerPoint(), pressedAt) < 0.5f;
+    Touchable::OnTouchUp();
+    if (m_Stands && isTap) Open();
+}
+void BT_OpenScene::Frame()
+{
+    Touchable::Frame();
+    if (!m_Stands && Input::KeyWentDown(Key::Escape)) Open();
+}
+DESCRIBE(BT_OpenScene, Touchable) { FIELDS(m_ToOpen, m_Stands) }
 }

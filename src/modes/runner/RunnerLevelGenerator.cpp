@@ -10,6 +10,7 @@
 #include "modes/runner/RunnerWinAnim.h"
 #include "modes/runner/ScRunner.h"
 #include "modes/runner/SelectDifficulty.h"
+#include "modes/shared/Rehearsal.h"
 #include "shell/ProfileContextManager.h"
 
 namespace Veltrix::Duvorov::Core::Runner {
@@ -93,6 +94,7 @@ void RunnerLevelGenerator::Load(std::shared_ptr<RN_Level> level)
     CreateAFlag();
     if (perso) perso->m_Level = m_Current;
     PlaceCamera();
+    if (auto& rehearsal = Rehearsal::Instance) rehearsal->Begin();
 }
 void RunnerLevelGenerator::Clear()
 {

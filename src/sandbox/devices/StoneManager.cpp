@@ -44,8 +44,8 @@ bool StoneManager::PositionIsFree(Vector3 position, int n, bool vertical, const 
 {
     auto wanted = GetRect(position, n, vertical, 0.4f);
     for (auto& other : m_LStone) {
-        if (!other || other == stone || (other->m_DgbItm && other->m_DgbItm->IsHold())) continue;
-        if (SpeedOf(*other) < 0.00001f && RectUtil::RctCrossRct(RectOf(*other, 0.4f), wanted)) return false;
+        if (!other || other == stone || !RectUtil::RctCrossRct(RectOf(*other, 0.4f), wanted)) continue;
+        if (!(other->m_DgbItm && other->m_DgbItm->IsHold()) && SpeedOf(*other) < 0.00001f) return false;
     }
     return true;
 }
