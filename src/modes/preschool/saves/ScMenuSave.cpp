@@ -7,6 +7,7 @@
 #include "engine/base/Preferences.h"
 #include "engine/base/Random.h"
 #include "menus/gate/AgeGatePopUp.h"
+#include "menus/shelf/BT_Progression.h"
 #include "menus/shelf/ProgressionDisplayer.h"
 #include "modes/preschool/map/BT_MapMain.h"
 #include "shell/ProfileContextManager.h"
@@ -150,7 +151,7 @@ DESCRIBE(ScMenuSave, Component) { FIELDS(m_TextInfo) }
 // ---- buttons -----------------------------------------------------------------------------------------------------------
 void BT_SaveNext::Created()
 {
-    m_SR = object().Below<SpriteRenderer>();
+    m_SR = object().Get<SpriteRenderer>();
     m_SphC = object().Get<BallCollider>();
 }
 void BT_SaveNext::OnTouchDown()
@@ -176,6 +177,11 @@ void BT_TrashSlot::OnTouchDown()
 {
     Touchable::OnTouchDown();
     if (AgeGatePopUp::Instance) AgeGatePopUp::Instance->Open([] { if (ScMenuSave::Inst) ScMenuSave::Inst->DeleteCurrentSlot(); }, "DeleteGame");
+}
+void BT_TrashSlot::Frame()
+{
+    Touchable::Frame();
+    ShowOnly(object(), ScMenuSave::Inst && ScMenuSave::Inst->ShowsGame());
 }
 DESCRIBE(BT_TrashSlot, Touchable) {}
 

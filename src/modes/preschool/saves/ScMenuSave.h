@@ -40,13 +40,13 @@ public:
     void DeleteCurrentSlot();
     void DeleteSlot_LL(int slot);
     static std::string FolderOf(int slot);                 // begins the keys of all that is saved of a game
+    bool ShowsGame() const { return m_CurrentSaveShown < int(m_LSaveInfo.size()); }        // else: a new one
     static bool MayChange();                               // not while scenes change
 
     void Created() override;
     void Frame() override { touchManager->ManualUpdate(); }
     void Destroyed() override { touchManager->Dispose(); }
 private:
-    bool ShowsGame() const { return m_CurrentSaveShown < int(m_LSaveInfo.size()); }
     void FindLostGames();                                  // whose files are there, but which the list doesn't know
     void Choose(int slot);
 };
