@@ -13,7 +13,7 @@ void BT_TutoDone::OnTouchDown()
 {
     ++m_NbClic;
     m_LastTimeClic = Now();
-    if (m_NbClic < NbCLicToOpen) return;
+    if (m_NbClic < NbCLicToOpen || ScLoading::loader) return;
     Touchable::OnTouchDown();
     if (auto* status = ProfileContextManager::Status()) status->SetTutorialDone(true);
     ScLoading::LoadScene("ScIntroPuzzle");
