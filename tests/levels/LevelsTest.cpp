@@ -116,12 +116,12 @@ TEST_F(LevelsTest, WhatLiesAtTheEdgeOfTheWideViewComesBackWithTheView)
     Engine::Step(60);
     auto border = [] { return FindAll<WorldBorder>().front()->Reach(); };
     Vector2 edges{border().x + 1, border().x + border().width - 1};
-    std::vector<BT_TetriBlock_Item*> rods;
-    for (float x : {edges.x, edges.y}) rods.push_back(NumFactory::Instance().Create_Teriblock_LLL(2, 0, {x, 1, 0}));
+    std::vector<BT_Generic_Item*> items{NumFactory::Instance().Create<BT_Ball_Item>(3, {0, border().y + border().height - 1, 0}, false)};
+    for (float x : {edges.x, edges.y}) items.push_back(NumFactory::Instance().Create_Teriblock_LLL(2, 0, {x, 1, 0}));
     Engine::Step(60);
     SceneZoom::Instance->Action();
     Engine::Step(240);
-    for (auto* rod : rods) EXPECT_TRUE(border().Contains(rod->object().Position().XY())) << rod->object().Position().x;
+    for (auto* item : items) EXPECT_TRUE(border().Contains(item->object().Position().XY())) << item->object().Position().x << " " << item->object().Position().y;
 }
 TEST_F(LevelsTest, NextLeadsPastTitlesAndFoldersOneLevelATap)
 {

@@ -49,20 +49,21 @@ TEST_F(CardinetteTest, ThreeStonesGiveAThreeAndLeaveWithIt)
 TEST_F(CardinetteTest, ItBuildsTheWrittenNumberTooAndThrowsOutWhomItRefuses)
 {
     auto* machine = Machine();
-    Fill(*machine, 12);
-    EXPECT_EQ(machine->Value, 12);
+    Fill(*machine, 13);
+    EXPECT_EQ(machine->Value, 13);
     EXPECT_EQ(machine->m_CardiSpot->m_Bti->m_Value, 9);
     auto* balls = machine->m_CardiGripOsmose->m_Balls.get();
     ASSERT_TRUE(balls);
-    EXPECT_EQ(balls->GetFullValue(), 12);
+    EXPECT_EQ(balls->GetFullValue(), 13);
     Drag(balls->object().Position().XY(), {-3, 6});
     Settle(240);
-    EXPECT_EQ(World(), "(12)");
+    EXPECT_EQ(World(), "(13)");
+    EXPECT_LT(machine->Value, 4);                          // they have left a glass of any height
     for (auto* stone : FindAll<MovableProps>()) Destroy(&stone->object());         // one of so many may have fallen back
     auto put = [&] { NumFactory::Instance().Create_Teriblock_LLL(2, 0, WithZ(machine->m_CardiDropArea->object().Position().XY() + Vector2{0, 2}, 0)); };
     put();
     Settle(240);
-    EXPECT_EQ(World(), "(12) 2");
+    EXPECT_EQ(World(), "(13) 2");
     EXPECT_EQ(machine->Value, 0);
     EXPECT_EQ(Machine(true), machine);                     // a scene has one
     put();

@@ -79,7 +79,7 @@ void WorldBorder::KeepInside(BT_Ball_Item& ball, Rect reach)
     float trail = float(ball.Chain().size()) - 1;
     turnBack(v.x, at.x, reach.x + 0.5f, reach.x + reach.width - 0.5f - trail);
     turnBack(v.y, at.y, reach.y + 0.5f, reach.y + reach.height - 0.5f);
-    if (at.y > reach.y + reach.height - 0.2f) v = {std::copysign(3.0f, std::fabs(v.x) > 0.1f ? v.x : reach.Centre().x - at.x), -1};  // a tower may hold it up: it leaves by the side
+    if (at.y > reach.y + reach.height - 0.2f) v = {std::copysign(3.0f, std::fabs(v.x) > 0.1f ? v.x : reach.Centre().x - at.x), std::min(v.y, -1.0f)};  // a tower may hold it up: it leaves by the side
 }
 
 void ForceField::Start()

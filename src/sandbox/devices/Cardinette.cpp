@@ -3,6 +3,7 @@
 #include "creatures/actions/CreationActions.h"
 #include "creatures/designs/DesignFactories.h"
 #include "creatures/world/WorldContent.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "foundation/scene/SceneObjectExtension.h"
 #include "foundation/sound/SoundMgr.h"
@@ -11,6 +12,7 @@
 #include "sandbox/props/MovableProps.h"
 #include "sandbox/receptors/CatchAbove.h"
 #include "shell/ProfileContextManager.h"
+#include <algorithm>
 
 namespace Veltrix::Duvorov::Core::Furniture::Cardinette {
 constexpr int LongestRod = 9;
@@ -78,6 +80,7 @@ template<class T> std::vector<SceneObject*> CardiDropArea::FindObjectInArea() co
     for (auto* thing : WorldContent::All<T>()) {
         auto* item = dynamic_cast<BT_Generic_Item*>(thing);
         if (item ? item->IsHoldRecurs() || HandOver::IsMerging(*item) : thing->IsHold()) continue;       // it lies there once it is let go
+        if (std::ranges::count(m_Flying, &thing->object(), &Ref<SceneObject>::get)) continue;
         if (area.Contains(WithZ(thing->object().Position().XY(), area.Centre().z))) found.push_back(&thing->object());
     }
     return found;
@@ -89,6 +92,8 @@ void CardiDropArea::AddOrReject(const std::vector<SceneObject*>& found, bool acc
 }
 void CardiDropArea::Frame()
 {
+    constexpr float onTheWay = 0.8f;
+    if (Now() > m_CleanedAt + onTheWay) m_Flying.clear();
     m_LOwned.clear();
     AddOrReject(FindObjectInArea<Accessoire::Accessoire>(), true);
     AddOrReject(FindObjectInArea<MovableItem>(), true);
@@ -119,7 +124,8 @@ void CardiDropArea::PhysicsStep()
 void CardiDropArea::Clean()
 {
     Clean_LL(m_LOwned);
-    m_LOwned.clear();
+    m_Flying = std::exchange(m_LOwned, {});
+    m_CleanedAt = Now();
 }
 void CardiDropArea::Clean_LL(const std::vector<Ref<SceneObject>>& thrown) const
 {

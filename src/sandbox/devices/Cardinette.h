@@ -43,6 +43,8 @@ public:
     void PhysicsStep() override;                           // helps in what is let go over the rim
 private:
     float Height() const;
+    std::vector<Ref<SceneObject>> m_Flying;                // out of the glass, which would grow after them
+    float m_CleanedAt = 0;
 };
 class CardiBenne : public StretchedPart {                  // the glass, as high as the pile in it
     DESCRIBED(CardiBenne)

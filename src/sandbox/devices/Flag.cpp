@@ -104,7 +104,11 @@ void FlagStrechScript::OnBlobChange()
     m_LastBlobCreated = SliceManager::CreateBlob(width, m_Flag->m_CoeffY, spot + Vector3{float(width) * 0.5f - 0.5f, float(m_Flag->m_CoeffY) * 0.5f, 0});
     if (!m_LastBlobCreated) return;
     ShowRibbon(*m_LastBlobCreated, false);
-    if (auto* item = m_LastBlobCreated->Below<BT_Generic_Item>(true)) item->SetKinematic();
+    if (auto* item = m_LastBlobCreated->Below<BT_Generic_Item>(true)) {
+        item->ManualStart();
+        item->SetKinematic();
+        item->SetPhysic(false);                            // who stands there is not pressed into the ground
+    }
 }
 void FlagStrechScript::OnTouchUp()
 {
@@ -112,6 +116,7 @@ void FlagStrechScript::OnTouchUp()
     if (!std::exchange(isHold, false)) return;
     if (auto* item = m_LastBlobCreated ? m_LastBlobCreated->Below<BT_Generic_Item>(true) : nullptr) {
         item->EndTimedKinematic();
+        item->SetPhysic(true);
         item->object().Move({0, 0, 2});
         item->StartPosition.z = item->object().Position().z;           // to which it returns after each drag
         if (m_Flag->m_CoeffY != 1) ShowRibbon(*m_LastBlobCreated, true);

@@ -10,7 +10,11 @@ RESETS(ClickToEarn::m_LInstance)
 
 Vector3 ClickToEarn::Pointer() { return Camera::Main() ? WithZ(Camera::Main()->ScreenToWorld(Input::PointerPosition()).XY(), 0) : Vector3{}; }
 void ClickToEarn::PointerDown() { v = Pointer(); }
-void ClickToEarn::PointerUp() { if (Distance(Pointer(), v) < 1 && Find("CoinCounter")) Action(); }      // without a purse it is a thing like others
+void ClickToEarn::PointerUp()                              // without a purse it is a thing like others
+{
+    auto* purse = Find("CoinCounter");
+    if (Distance(Pointer(), v) < 1 && purse && purse->IsActiveInTree()) Action();
+}
 void ClickToEarn::Action()
 {
     if (std::erase(m_LInstance, this) == 0) return;        // it has gone to the purse already

@@ -7,7 +7,7 @@
 namespace Veltrix::Duvorov::Core::GameDesign {
 RESETS(DoorWarpScript::CurrentDoor)
 
-void DoorWarpScript::PointerDown()
+void DoorWarpScript::Leave()
 {
     CurrentDoor = m_DoorName;
     MapLoader::NextScene = m_SceneToOpen;
