@@ -126,3 +126,21 @@ TEST_F(JourneyTest, ALostFightLeadsOneRoomBack)
     EXPECT_EQ(Scenes::Active()->name, "ScDorazoz_Pyramid");
     EXPECT_NEAR(Camera::Main()->object().Position().x, 2.4f, 0.01f);
 }
+TEST_F(JourneyTest, DoorsLeadToDoorsAndTheBasketComesThrough)
+{
+    Tap("Handle");
+    Engine::Step(60);
+    auto floor = Basket::Platform()->Position();
+    for (auto* item : Items()) if (item->m_Value == 7) item->object().SetPosition(floor + Vector3{0, 3.6f, 0});
+    Camera::Main()->object().Move({-1, 0, 0});
+    Engine::Step(60);
+    Tap("Door");
+    Arrive();
+    ASSERT_EQ(Scenes::Active()->name, "ScDorazoz_Sub1");
+    EXPECT_EQ(World(), "7");
+    Tap("Door");
+    Arrive();
+    ASSERT_EQ(Scenes::Active()->name, "ScDorazoz_Map");
+    EXPECT_EQ(World(), "1 2 3 7 9");
+    EXPECT_FLOAT_EQ(Camera::Main()->object().Position().x, Find("Door")->Position().x);
+}

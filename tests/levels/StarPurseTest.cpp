@@ -32,6 +32,7 @@ protected:
 TEST_F(PurseOfStarsTest, ATappedStarFliesIntoIt)
 {
     Put("Star", {6, 3});
+    Press(1, {4, 11});                                     // a hand rests on the glass
     Engine::Step(60);
     auto at = Find("Star(Clone)")->Position().XY();
     Drag(at, at + Vector2{-3, 0});                         // carried, not tapped
@@ -42,6 +43,7 @@ TEST_F(PurseOfStarsTest, ATappedStarFliesIntoIt)
     EXPECT_EQ(Stars(), 0);
     Engine::Step(35);
     EXPECT_EQ(Stars(), 1);
+    Lift(1);
     for (float x : {5.0f, 6.0f, 7.0f}) Put("Star", {x, 6});
     ClickToEarn::All();
     Engine::Step(35);

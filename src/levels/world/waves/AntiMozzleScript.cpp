@@ -19,6 +19,7 @@ void AntiMozzleScript::Start()
     if (!skin) return;
     if (m_Type == WaveType::Block) SetSkin(*skin); else SetOsmose(*skin);
     skinFromBody = skin->Position() - object().Position();
+    skinSize = skin->LocalScale();
     auto* shape = skin->Get<BoxCollider>();
     auto* zone = object().Get<BoxCollider>();
     if (!shape || !zone) return;
@@ -64,10 +65,13 @@ void AntiMozzleScript::Frame()
         MapLoader::NextScene = MapLoader::Planet();
         MapLoader::ExitScene(-1);
     }
-    if (skin) {                                            // it hops, or did when it came
-        float t = (Now() - cameAt) * 2, hop = Waits() && t > 1 ? 0 : std::fabs(std::sin(t * std::numbers::pi_v<float>)) * 0.25f;
-        skin->SetPosition(object().Position() + skinFromBody + Vector3{0, hop, 0});
-    }
+    if (skin) Hop(*skin, Now() - cameAt);
+}
+void AntiMozzleScript::Hop(SceneObject& skin, float time) const       // it comes with a hop; who walks hops on
+{
+    float hop = Waits() && time > 0.5f ? 0 : std::fabs(std::sin(time * 2 * std::numbers::pi_v<float>)) * 0.25f;
+    skin.SetPosition(object().Position() + skinFromBody + Vector3{0, hop, 0});
+    skin.SetLocalScale(skinSize * std::min(1.0f, 0.3f + time * 3));
 }
 void AntiMozzleScript::PointerDown() { SoundMgr::PlaySoundOnCam("Sound/courtCircuit2", 0.4f); }
 

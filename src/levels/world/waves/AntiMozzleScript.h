@@ -28,12 +28,13 @@ public:
 private:
     void SetSkin(SceneObject& skin);
     void SetOsmose(SceneObject& skin);
+    void Hop(SceneObject& skin, float time) const;
     void Meet(const Contact& c);
     void Calm(BT_Generic_Item& mozzle);
     void Refuse(BT_Generic_Item& mozzle);
     bool Waits() const { return m_Behaviour == AntiMozzleBehaviour::GoForwardAndStop; }
     Ref<SceneObject> skin;
-    Vector3 skinFromBody;
+    Vector3 skinFromBody, skinSize;
     float cameAt = 0;
 };
 }

@@ -24,5 +24,5 @@ void DoorWarpScript::Start()
     camera->object().SetPosition({x, at.y, at.z});
     Basket::StartScene();
 }
-DESCRIBE(DoorWarpScript, Component) { FIELDS(m_DoorName, m_SceneToOpen) }
+DESCRIBE(DoorWarpScript, Touchable) { FIELDS(m_DoorName, m_SceneToOpen) }
 }
