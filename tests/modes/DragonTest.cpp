@@ -2,6 +2,7 @@
 #include "engine/drawing/Screen.h"
 #include "handwriting/tracing/KoLetterAreaDraw.h"
 #include "modes/preschool/dragon/Dragon.h"
+#include "modes/preschool/rewards/BoxCadeau.h"
 
 using namespace Veltrix::Duvorov::Core::PreSchool;
 
@@ -38,9 +39,20 @@ protected:
     {
         for (int value : Wanted()) { Bring(value); Lift(0); Engine::Step(5); }
     }
+    static void OpenGift()                                 // that has come down
+    {
+        auto* gift = FindFirst<BoxCadeau>();
+        if (!gift || gift->object().Position().y > Camera::Main()->object().Position().y) return;
+        Press(2, gift->object().Position().XY());
+        Lift(2);
+    }
     template<class F> static bool Within(float seconds, F f)
     {
-        for (int i = 0; i < int(seconds * 60); ++i) { if (f()) return true; Engine::Step(); }
+        for (int i = 0; i < int(seconds * 60); ++i) {
+            if (f()) return true;
+            if (i % 60 == 0) OpenGift();
+            Engine::Step();
+        }
         return false;
     }
     static std::string State()
