@@ -87,12 +87,14 @@ TEST_F(WorldTest, TheBasketComesAlong)
     auto floor = Basket::Platform()->Position();
     for (auto* item : Items()) if (item->m_Value == 7) item->object().SetPosition(floor + Vector3{1, 3.6f, 0});
     Copy(Content::Load<Template>("Accessoires/Bonnet02"), floor + Vector3{-1, 1, 0});
+    for (auto* item : Items()) if (item->m_Value == 9) item->object().SetPosition({floor.x, 4.5f, 0});     // below it, in a hat that looks over the edge
+    Copy(Content::Load<Template>("Accessoires/Bonnet01"), {floor.x, 9.8f, 0});
     Engine::Step(60);
     for (int visit = 0; visit < 3; ++visit) {
         Go("ScDorazoz_Sub3");
         Go("ScDorazoz_Map");
         EXPECT_EQ(World(), "1 2 3 7 9");
-        EXPECT_EQ(Things(), std::vector<std::string>{"Bonnet02"});
+        EXPECT_EQ(Things(), (std::vector<std::string>{"Bonnet01", "Bonnet02"}));
         Basket::Toggle();
         Engine::Step(30);
         floor = Basket::Platform()->Position();

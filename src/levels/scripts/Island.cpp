@@ -42,6 +42,7 @@ static void SetUpStall(BuildingUpgrader& stall, const EconomicData& price, const
 static const LevelGenerator::Entry island("Lvl_CookieIsland", [](LevelGenerator& levels, float) {
     levels.SetDefaultTemplateMediumConfig();
     LevelGenerator::SetBounds({-50, 0, 0}, {50, 30, 0});
+    levels.SelectBkg("BG2");
     auto* scene = dynamic_cast<Menus::ScTemplate*>(ScBase::Instance.get());
     if (scene && scene->m_CoinCounter) {
         scene->m_CoinCounter->SetActive(true);

@@ -1,9 +1,10 @@
 #include "modes/preschool/rewards/BoxCadeau.h"
-#include "creatures/designs/DesignFactories.h"
+#include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/base/Log.h"
 #include "engine/bodies/Physics.h"
 #include "engine/drawing/Animator.h"
 #include "foundation/sound/SoundMgr.h"
+#include "menus/shelf/ProgressionDisplayer.h"
 
 namespace Veltrix::Duvorov::Core::PreSchool {
 constexpr float floats = 4.5f;                             // down, units a second
@@ -44,5 +45,12 @@ void BoxCadeau::OnTouchDown()
     Destroy(&object());
     if (m_BoxExplosionFxPrefab) Copy(m_BoxExplosionFxPrefab, at);
 }
+// What a child takes from its shelf comes down as a gift, too
+static const bool gives = (BT::BT_Inventory_Item::m_GiveOut = [](std::shared_ptr<IConfig> thing, Vector2 from) {
+    auto* world = NumSceneDirectoryServices::Instance.get();
+    if (!world) return;
+    auto& box = BoxCadeau::CreateBox(std::make_shared<Reward>(Reward::Records{std::move(thing)}), world->designFactory)->object();
+    box.SetPosition(WithZ(from, box.Position().z));
+}, true);
 DESCRIBE(BoxCadeau, Touchable) { FIELDS(m_BoxExplosionFxPrefab) }
 }

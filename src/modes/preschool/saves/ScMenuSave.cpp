@@ -185,9 +185,9 @@ void BT_TrashSlot::Frame()
 }
 DESCRIBE(BT_TrashSlot, Touchable) {}
 
-void BT_OpenSlot::OnTouchUp()
+void BT_OpenSlot::OnTouchDown()
 {
-    Touchable::OnTouchUp();
+    Touchable::OnTouchDown();
     if (ScMenuSave::Inst) ScMenuSave::Inst->OpenSave();
 }
 DESCRIBE(BT_OpenSlot, Touchable) {}

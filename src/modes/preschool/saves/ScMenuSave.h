@@ -70,7 +70,7 @@ public:
 class BT_OpenSlot : public Touchable {                     // the picture of a game
     DESCRIBED(BT_OpenSlot)
 public:
-    void OnTouchUp() override;
+    void OnTouchDown() override;
 };
 }
 namespace Interface {
