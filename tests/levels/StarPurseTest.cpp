@@ -5,6 +5,7 @@
 #include "levels/world/purse/InventoryScript.h"
 #include "levels/world/purse/PurseLine.h"
 #include "sandbox/accessories/Accessoire.h"
+#include "shell/EachChildAnew.h"
 
 // The purse of stars, at home where they are spent
 class PurseOfStarsTest : public BlockWorldTest {
@@ -71,6 +72,8 @@ TEST_F(PurseOfStarsTest, AStarComesOutAndGoesBack)
     Drag(Find("Bonnet02(Clone)")->Position().XY(), purse);
     Engine::Step(3);
     EXPECT_EQ(Things(), "Bonnet02");                       // it takes stars only
+    EachChildAnew::Begin();
+    EXPECT_EQ(Stars(), 0);
 }
 TEST_F(PurseOfStarsTest, TheBagKeepsWhatItCanHandOut)
 {
@@ -97,4 +100,20 @@ TEST_F(PurseOfStarsTest, TheBagKeepsWhatItCanHandOut)
     EXPECT_EQ(stock.GetQuantity("Star"), 1);
     Drag(bag->m_LGo[0]->Position().XY(), at + Vector2{4, 5});          // there is no second one
     EXPECT_EQ(stock.GetQuantity("Bonnet02"), 0);
+}
+TEST_F(PurseOfStarsTest, StarsArePaidInShops)
+{
+    Inventory::Instance().Add("Star", 3);
+    Camera::Main()->object().SetPosition({-10.5f, 5.7f, -50});
+    Engine::Step(5);
+    Press(1, {-8, 12});                                    // a hand rests on the glass
+    for (int paid = 0; paid < 2; ++paid) {
+        Drag(Find("CoinCounter")->Position().XY(), {-12.75f, 3});
+        Engine::Step(20);
+    }
+    Lift(1);
+    Engine::Step(120);
+    EXPECT_EQ(Stars(), 1);
+    EXPECT_EQ(FindAll<Thing>().size(), 1u) << Things();
+    EXPECT_NE(Things(), "Star");
 }

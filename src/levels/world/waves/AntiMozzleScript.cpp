@@ -9,6 +9,7 @@
 #include "foundation/sound/SoundMgr.h"
 #include "levels/world/MapLoader.h"
 #include "sandbox/devices/HandOver.h"
+#include <algorithm>
 
 namespace Veltrix::Duvorov::Core::GameDesign {
 // ---- the look ---------------------------------------------------------------------------------------------
@@ -77,14 +78,22 @@ void AntiMozzleScript::PointerDown() { SoundMgr::PlaySoundOnCam("Sound/courtCirc
 
 // ---- who is thrown at it ------------------------------------------------------------------------------------
 // A Mozzle comes with two colliders, and stays for a while: only the first of these contacts counts
+BT_Generic_Item* AntiMozzleScript::MozzleOf(const Body& body) const
+{
+    BT_Generic_Item* mozzle = m_Type == WaveType::Block ? body.object().Get<BT_TetriBlock_Item>() : nullptr;
+    if (!mozzle) mozzle = body.object().Get<BT_Ball_Item>();
+    return mozzle && !mozzle->m_IsTaken && mozzle->m_CellsToCome == 0 && mozzle->mustDestroyAt == 0 ? mozzle : nullptr;
+}
 void AntiMozzleScript::Meet(const Contact& c)
 {
-    if (mustDie || !c.otherBody) return;
-    BT_Generic_Item* mozzle = m_Type == WaveType::Block ? c.otherBody->object().Get<BT_TetriBlock_Item>() : nullptr;
-    if (!mozzle) mozzle = c.otherBody->object().Get<BT_Ball_Item>();
-    if (!mozzle || mozzle->m_IsTaken || mozzle->m_CellsToCome != 0 || mozzle->mustDestroyAt != 0) return;
+    auto* mozzle = c.otherBody && !mustDie ? MozzleOf(*c.otherBody) : nullptr;
+    if (!mozzle) return;
+    auto isMeant = [&](AntiMozzleScript* other) {          // they may stand before each other
+        auto* zone = other->object().Get<Collider>();
+        return !other->mustDie && other->m_NeededNumb == mozzle->GetFullValue() && other->MozzleOf(*c.otherBody) && zone && zone->WorldBounds().Meets(c.other->WorldBounds());
+    };
     if (mozzle->GetFullValue() == m_NeededNumb) Calm(*mozzle);
-    else if (!mozzle->IsHoldRecurs()) Refuse(*mozzle);     // one that is only carried past has not been thrown
+    else if (!mozzle->IsHoldRecurs() && !std::ranges::any_of(FindAll<AntiMozzleScript>(), isMeant)) Refuse(*mozzle);       // a held one is only carried past
 }
 static void Show(const char* effect, Vector3 at, SceneObject* parent = nullptr) { if (auto prefab = Content::Load<Template>(effect)) Copy(prefab, at, {}, parent); }
 void AntiMozzleScript::Calm(BT_Generic_Item& mozzle)

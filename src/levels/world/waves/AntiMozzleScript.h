@@ -29,6 +29,7 @@ private:
     void SetSkin(SceneObject& skin);
     void SetOsmose(SceneObject& skin);
     void Hop(SceneObject& skin, float time) const;
+    BT_Generic_Item* MozzleOf(const Body& body) const;     // if it is of a kind that counts here
     void Meet(const Contact& c);
     void Calm(BT_Generic_Item& mozzle);
     void Refuse(BT_Generic_Item& mozzle);
