@@ -6,6 +6,7 @@
 #include "engine/objects/Scenes.h"
 #include "foundation/sound/SoundMgr.h"
 #include "levels/LevelGenerator.h"
+#include "levels/world/waves/DoorWarpScript.h"
 #include "levels/world/waves/IntroScroll.h"
 #include "levels/world/waves/ZombieWave.h"
 #include "sandbox/basket/Basket.h"
@@ -19,11 +20,14 @@ static bool IsRoom() { return SceneHas("_Pyramid") || SceneHas("_Moss") || Scene
 static GameDesign::IntroScroll* Scroll() { return Camera::Main() ? Camera::Main()->object().Get<GameDesign::IntroScroll>() : nullptr; }
 
 // ---- the child comes -------------------------------------------------------------------------------------------------
-void ScTetriBlock::Created() { if (IsRoom()) EnterRoom(); }           // before the room is built: the first of a row exchanges its ends
+void ScTetriBlock::Created()                               // before the room is built: the first of a row exchanges its ends
+{
+    BaseStart();
+    if (IsRoom()) EnterRoom();
+}
 void ScTetriBlock::Start()
 {
     m_NSDS = NumSceneDirectoryServices::Instance;
-    BaseStart();
     object().Add<SoundSource>();
     BringBasket();
     if (SceneHas("_Map")) if (auto* row = Find("/PermaLevel")) Destroy(row);
@@ -43,12 +47,12 @@ void ScTetriBlock::EnterRoom()
     else if (isFirst) scroll->FromCenterToRightExit(1);
     else scroll->FromLeftToCenter();
 }
-// It hangs where things are taken from one place to another: at home, and at the end of a row of rooms
+// It hangs where things are taken from one place to another: at home, behind doors, and at the end of a row of rooms
 void ScTetriBlock::BringBasket()
 {
     auto& levels = LevelGenerator::Instance();
     size_t rooms = levels.m_LevelMap[size_t(levels.CurrentMapZ)][size_t(levels.CurrentMapY)].size();
-    if (SceneHas("_Map") || rooms == size_t(levels.CurrentMapX) + 1) Basket::StartScene();
+    if (SceneHas("_Map") || FindFirst<GameDesign::DoorWarpScript>() || rooms == size_t(levels.CurrentMapX) + 1) Basket::StartScene();
     else if (auto* basket = Find("Basket")) Destroy(basket);
 }
 

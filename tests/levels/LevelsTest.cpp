@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/device/Sound.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/Text.h"
 #include "levels/LevelGenerator.h"
 #include "levels/LevelGenerator_Player.h"
 #include "levels/ScTetriBlock.h"
@@ -122,6 +123,19 @@ TEST_F(LevelsTest, WhatLiesAtTheEdgeOfTheWideViewComesBackWithTheView)
     SceneZoom::Instance->Action();
     Engine::Step(240);
     for (auto* item : items) EXPECT_TRUE(border().Contains(item->object().Position().XY())) << item->object().Position().x << " " << item->object().Position().y;
+}
+TEST_F(LevelsTest, GrownUpsFindTheLevelPlayedLast)
+{
+    auto last = [] { return Find("Last level"); };
+    LoadScene("ScIntro");
+    Engine::Step(5);
+    EXPECT_FALSE(last()->IsActiveInTree());
+    EXPECT_TRUE(Find("Player")->Get<TextLabel>()->text.starts_with("Player : "));
+    Open(31);
+    LoadScene("ScIntro");
+    Engine::Step(5);
+    EXPECT_EQ(last()->Below<TextLabel>()->text, "Last Level: Lvl_TutoMoving");
+    EXPECT_EQ(last()->Get<Core::Menus::BT_GoToTetriBlock>()->m_LevelId, "31");
 }
 TEST_F(LevelsTest, NextLeadsPastTitlesAndFoldersOneLevelATap)
 {

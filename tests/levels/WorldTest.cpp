@@ -87,12 +87,14 @@ TEST_F(WorldTest, TheBasketComesAlong)
     auto floor = Basket::Platform()->Position();
     for (auto* item : Items()) if (item->m_Value == 7) item->object().SetPosition(floor + Vector3{1, 3.6f, 0});
     Copy(Content::Load<Template>("Accessoires/Bonnet02"), floor + Vector3{-1, 1, 0});
+    for (auto* item : Items()) if (item->m_Value == 9) item->object().SetPosition({floor.x, 4.5f, 0});     // below it, in a hat that looks over the edge
+    Copy(Content::Load<Template>("Accessoires/Bonnet01"), {floor.x, 9.8f, 0});
     Engine::Step(60);
     for (int visit = 0; visit < 3; ++visit) {
         Go("ScDorazoz_Sub3");
         Go("ScDorazoz_Map");
         EXPECT_EQ(World(), "1 2 3 7 9");
-        EXPECT_EQ(Things(), std::vector<std::string>{"Bonnet02"});
+        EXPECT_EQ(Things(), (std::vector<std::string>{"Bonnet01", "Bonnet02"}));
         Basket::Toggle();
         Engine::Step(30);
         floor = Basket::Platform()->Position();
@@ -163,4 +165,25 @@ TEST_F(WorldTest, OneWayOutAtATime)
     EXPECT_EQ(Room::CurrentMapX, 0);
     EXPECT_EQ(Room::CurrentMapY, 4);
     EXPECT_EQ(Room::CurrentMapZ, 2);
+}
+// The test rooms of the waves: who comes, and what the child has against them
+TEST_F(WorldTest, WaveLevelsSendWhomTheyName)
+{
+    struct Level { const char* name; int comers, wanted, given; };
+    for (auto level : {Level{"001_01", 1, 3, 0}, {"002_02", 2, 10, 10}, {"004_02", 3, 16, 9}, {"005_01", 8, 36, 8}, {"006_03", 3, 16, 8}}) {
+        SCOPED_TRACE(level.name);
+        Open("ScDorazoz_Pyramid");
+        for (auto* item : Items()) item->Destroy(true);
+        LevelGenerator::LvlFunc(std::string("Lvl_Fighting") + level.name)();
+        auto& wave = *Core::GameDesign::ZombieWaveManager::Instance->m_Current;
+        EXPECT_NE(wave.m_StartTime, -1);
+        int wanted = 0, given = 0;
+        for (auto& comer : wave.m_LElement) wanted += comer.m_Value[0];
+        for (auto* item : FindAll<BT_Generic_Item>()) given += item->GetWorth();
+        EXPECT_EQ(int(wave.m_LElement.size()), level.comers);
+        EXPECT_EQ(wanted, level.wanted);
+        EXPECT_EQ(given, level.given);
+        Engine::Step(30);
+        for (auto* item : Items()) EXPECT_GT(item->object().Position().y - float(item->m_Value) / 2, -0.1f);
+    }
 }

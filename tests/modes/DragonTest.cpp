@@ -2,8 +2,11 @@
 #include "engine/drawing/Screen.h"
 #include "handwriting/tracing/KoLetterAreaDraw.h"
 #include "modes/preschool/dragon/Dragon.h"
+#include "modes/preschool/map/BT_MapMain.h"
+#include "modes/preschool/rewards/BoxCadeau.h"
 
 using namespace Veltrix::Duvorov::Core::PreSchool;
+using Veltrix::Duvorov::Core::Menus::Interface::Map::BT_MapMain;
 
 // The dragon that ships, fed by a finger
 class DragonTest : public WildHands {
@@ -24,11 +27,17 @@ protected:
         for (auto& record : TheDragon().m_CurrentRequest) values.push_back(std::dynamic_pointer_cast<NumConfig>(record)->FullValue);
         return values;
     }
-    static BT_Generic_Item* Bring(int value)               // a new creature, held in its mouth
+    static BT_Generic_Item* Bring(int value)               // one that lies there, or else a new one; held in its mouth
     {
-        Vector2 from{2, 1.1f + float(value) / 2};
-        auto* item = NumFactory::Instance().Create(value, NumType::BLOC, WithZ(from, 0), false);
-        Engine::Step(20);
+        BT_Generic_Item* item = nullptr;
+        for (auto* there : Items()) if (there->GetFullValue() == value) item = there;
+        if (!item) {
+            TheDragon().RemoveAllNums();
+            Engine::Step(2);
+            item = NumFactory::Instance().Create(value, NumType::BLOC, {2, 1.1f + float(value) / 2, 0}, false);
+            Engine::Step(20);
+        }
+        auto from = item->object().Position().XY();
         Press(0, from);
         Move(0, from, Mouth(), 30);
         Engine::Step(5);
@@ -38,9 +47,21 @@ protected:
     {
         for (int value : Wanted()) { Bring(value); Lift(0); Engine::Step(5); }
     }
+    static bool MapIsOpen() { return FindFirst<BT_MapMain>()->m_ButtonRoot->IsActive(); }
+    static void OpenGift()                                 // that has come down, and leave the map that it opens
+    {
+        auto* gift = FindFirst<BoxCadeau>();
+        if (MapIsOpen()) return Tap(FindFirst<BT_MapMain>()->GetBT("dragon")->object().Position().XY());
+        if (gift && gift->object().Position().y < Camera::Main()->object().Position().y) Tap(gift->object().Position().XY());
+    }
+    static void Tap(Vector2 at) { Press(2, at); Lift(2); }
     template<class F> static bool Within(float seconds, F f)
     {
-        for (int i = 0; i < int(seconds * 60); ++i) { if (f()) return true; Engine::Step(); }
+        for (int i = 0; i < int(seconds * 60); ++i) {
+            if (f()) return true;
+            if (i % 60 == 0) OpenGift();
+            Engine::Step();
+        }
         return false;
     }
     static std::string State()
@@ -48,13 +69,14 @@ protected:
         auto& d = TheDragon();
         return d.m_Animator->Current() + (d.m_IsHungry ? " hungry" : " fed") + (d.RequestInProgress() ? " wants something, " : " wants nothing, ") + World();
     }
-    static bool Asks() { return TheDragon().RequestInProgress() && TheDragon().RequestDsiplayer->m_Content->IsActiveInTree(); }
+    static bool Asks() { return !MapIsOpen() && TheDragon().RequestInProgress() && TheDragon().RequestDsiplayer->m_Content->IsActiveInTree(); }
 };
 
 TEST_F(DragonTest, EatsWhatItWantsShowsTheSumAndAsksAgain)
 {
     for (int round = 0; round < 3; ++round) {
-        ASSERT_TRUE(Within(15, Asks)) << round;
+        ASSERT_TRUE(Within(20, Asks)) << round;
+        Engine::Step(60);                                  // until the map is closed and all have landed
         int sum = 0;
         for (int value : Wanted()) sum += value;
         Feed();

@@ -32,8 +32,14 @@ IConfigurable* FactoryAccessories::FindOrInstantiate(const std::shared_ptr<IConf
     return Configured(*made, config);
 }
 
-std::map<int, FactoryRDesign::Maker>& FactoryRDesign::Makers() { static std::map<int, Maker> all; return all; }
-FactoryRDesign::FactoryRDesign(Instantiator instantiator) { for (auto& [place, maker] : Makers()) maker(*this, instantiator); }
+FactoryRDesign::Makers& FactoryRDesign::All() { static Makers all; return all; }
+FactoryRDesign::FactoryRDesign(Instantiator instantiator, const Makers& instead)
+{
+    for (auto& [place, usual] : All()) {
+        auto other = instead.find(place);
+        if (auto& maker = other == instead.end() ? usual : other->second) maker(*this, instantiator);
+    }
+}
 
 static const FactoryRDesign::Entry numbers(2, [](FactoryRDesign& registry, const Instantiator&) {
     registry.RegisterFactory<NumConfig>(std::shared_ptr<IFactory<IConfigurable>>(&NumFactory::Instance(), [](auto*) {}));

@@ -42,10 +42,11 @@ SceneObject* Instantiate(const std::string& path, const Instantiator& instantiat
 // Builds every kind of thing that a designed scene has. Rooms add theirs at its place: among base classes the first wins.
 class FactoryRDesign : public FactoryRegistry<IConfigurable> {
 public:
-    explicit FactoryRDesign(Instantiator instantiator);
     using Maker = std::function<void(FactoryRDesign&, const Instantiator&)>;
-    struct Entry { Entry(int place, Maker maker) { Makers()[place] = std::move(maker); } };
+    using Makers = std::map<int, Maker>;
+    explicit FactoryRDesign(Instantiator instantiator, const Makers& instead = {});        // of those at the same places; none: nothing
+    struct Entry { Entry(int place, Maker maker) { All()[place] = std::move(maker); } };
 private:
-    static std::map<int, Maker>& Makers();
+    static Makers& All();
 };
 }

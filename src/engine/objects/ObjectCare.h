@@ -10,6 +10,7 @@ struct ObjectCare {
     }
     static bool Runs(const Component& c) { return c.enabled && c.started && !c.dying; }
     static bool Lives(const Component& c) { return c.life->alive && !c.dying; }
+    static bool WasCreated(const Component& c) { return c.created; }    // false for copies that are kept for show
     static bool HasHook(const Component& c, HookBits hook) { return c.hooks & hook; }
     static long Number(const Object& o);                   // in order of creation
     static long Number(const Component& c) { return c.number; }

@@ -147,8 +147,8 @@ void TouchManager::ComputeUsingTouch()
             if (!t) break;
             CurrentTouchable = t;
             if (GoesOnWithOther(*t)) break;
-            t->m_ID = -1;
-            t->OnTouchUp();
+            t->OnTouchUp();                                // it may ask once more where its finger is
+            for (auto& held : m_LTouchable) if (held && held->m_ID == touch.finger) held->m_ID = -1;
             break;
         }
     }

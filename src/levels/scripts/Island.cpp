@@ -42,8 +42,12 @@ static void SetUpStall(BuildingUpgrader& stall, const EconomicData& price, const
 static const LevelGenerator::Entry island("Lvl_CookieIsland", [](LevelGenerator& levels, float) {
     levels.SetDefaultTemplateMediumConfig();
     LevelGenerator::SetBounds({-50, 0, 0}, {50, 30, 0});
+    levels.SelectBkg("BG2");
     auto* scene = dynamic_cast<Menus::ScTemplate*>(ScBase::Instance.get());
-    if (scene && scene->m_CoinCounter) scene->m_CoinCounter->SetActive(true);
+    if (scene && scene->m_CoinCounter) {
+        scene->m_CoinCounter->SetActive(true);
+        if (auto* next = Find("Good")) next->SetActive(false);         // the purse hangs in its place
+    }
     ScatterLeaves(levels);
 
     auto build = [&](const std::string& what, float x) { return levels.CreateBuilding(what, {x, 3, 700}); };

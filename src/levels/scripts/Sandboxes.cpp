@@ -94,6 +94,8 @@ static const LevelGenerator::Entry entrance("Lvl_GoHubBack", [](LevelGenerator& 
 static const LevelGenerator::Entry way("Lvl_GoHub", [](LevelGenerator& levels, float) {
     HubRoom(levels);
     Place("Prefab/stargateout", {5, 2.4f, 600});
+    for (auto* name : {"Arch", "rocher"}) if (auto* gate = Find(name)) gate->SetActive(false);         // the portal is the way on
+    if (auto* guard = Find("Guard")) guard->SetPosition({9.6f, 0, guard->Position().z});
     for (int c = 0; c < Random::Shared().Int(2, 5); ++c) Place("Accessoires/Star", {float(c) - 1, std::min(float(c) + 12, 12.8f), 0});    // not into the closed basket
     levels.CreateNum(NumType::BLOC, 1, {-8, 5, 0});
 });

@@ -6,6 +6,7 @@
 #include "engine/objects/Scenes.h"
 #include "foundation/actions/Tweens.h"
 #include "foundation/sound/SoundMgr.h"
+#include "sandbox/props/Props.h"
 
 namespace Veltrix::Duvorov {
 static const FactoryRDesign::Entry markers(11, [](FactoryRDesign& registry, const Instantiator&) {
@@ -30,6 +31,7 @@ std::shared_ptr<IConfig> TutoSlice::GetConfig() const
 void TutoSlice::SetNum(BT_TetriBlock_Item* rod, int val)
 {
     m_BloclOne = rod;
+    if (auto* prop = object().Get<Props>()) prop->m_RootObjName.clear();           // else it would go there in its own Start
     object().SetParent(&rod->object(), SceneObject::Keep::Local);
     object().SetLocalPosition({0, float(val) / float(rod->m_Value) - 0.5f, 0});
     object().SetLocalScale({});
@@ -38,10 +40,11 @@ void TutoSlice::SetNum(BT_TetriBlock_Item* rod, int val)
 void TutoSlice::FindRod()
 {
     int number = 0, height = 1;
-    if (!forceAnyone && (!ReadNumber(RequestedNum, number) || !ReadNumber(SliceHeight, height))) return;
+    bool anyone = forceAnyone || RequestedNum.empty();
+    if (!anyone && (!ReadNumber(RequestedNum, number) || !ReadNumber(SliceHeight, height))) return;
     for (auto* rod : FindAll<BT_TetriBlock_Item>()) {
         int worth = rod->GetFullValue();
-        if (rod->m_IsTaken || !(forceAnyone ? worth > 1 : worth == number)) continue;
+        if (rod->m_IsTaken || !(anyone ? worth > 1 : worth == number)) continue;
         return SetNum(rod, height);
     }
 }

@@ -4,7 +4,7 @@
 #include "engine/drawing/Renderer.h"
 #include "levels/LevelGenerator.h"
 #include "levels/world/MapLoader.h"
-#include "levels/world/purse/ClickToEarn.h"
+#include "sandbox/accessories/Dragable_Item.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Interface {
 static void Go(const std::string& scene, int progression)
@@ -12,8 +12,17 @@ static void Go(const std::string& scene, int progression)
     MapLoader::NextScene = scene;
     MapLoader::ExitScene(progression);
 }
-void Portal::PointerDown() { pressedAt = Purse::ClickToEarn::Pointer(); }
-void Portal::PointerUp() { if (Distance(Purse::ClickToEarn::Pointer(), pressedAt) < 1) Leave(); }
+void Portal::OnTouchDown()
+{
+    Touchable::OnTouchDown();
+    pressedAt = Dragable_Item::FingerPoint(*this);
+}
+void Portal::OnTouchUp()
+{
+    bool isTap = Distance(Dragable_Item::FingerPoint(*this), pressedAt) < 1;
+    Touchable::OnTouchUp();
+    if (isTap) Leave();
+}
 void BT_Portal::Start()
 {
     static const char* const planets[] = {"pyramid", "moss", "ice"};
@@ -27,9 +36,17 @@ void BT_Hub::Leave()
     if (auto* row = Find("/PermaLevel")) Destroy(row);
     Go("ScDorazoz_WorldMap", LevelFinished ? 1 : -1);
 }
-void BT_ReturnToPreviousScene::PointerDown() { Go(MapLoader::Planet(), -1); }
-void BT_ReturnToPreviousScene::Frame() { if (Input::KeyWentDown(Key::Escape)) PointerDown(); }
-DESCRIBE(BT_Portal, Component) { FIELDS(isHome) }
-DESCRIBE(BT_Hub, Component) { FIELDS(LevelFinished) }
-DESCRIBE(BT_ReturnToPreviousScene, Component) {}
+void BT_ReturnToPreviousScene::OnTouchDown()
+{
+    Touchable::OnTouchDown();
+    Go(MapLoader::Planet(), -1);
+}
+void BT_ReturnToPreviousScene::Frame()
+{
+    Touchable::Frame();
+    if (Input::KeyWentDown(Key::Escape)) OnTouchDown();
+}
+DESCRIBE(BT_Portal, Touchable) { FIELDS(isHome) }
+DESCRIBE(BT_Hub, Touchable) { FIELDS(LevelFinished) }
+DESCRIBE(BT_ReturnToPreviousScene, Touchable) {}
 }

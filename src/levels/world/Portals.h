@@ -1,14 +1,13 @@
 #pragma once
-#include "engine/objects/Component.h"
-#include "engine/base/Numbers.h"
+#include "foundation/touch/Touchable.h"
 
 // Ways between home, the map of the planets and their rooms
 namespace Veltrix::Duvorov::Core::Menus::Interface {
 // A tap leads on. Portals stand in the world, where swipes begin, too.
-class Portal : public Component {
+class Portal : public Touchable {
 public:
-    void PointerDown() override;
-    void PointerUp() override;
+    void OnTouchDown() override;
+    void OnTouchUp() override;
 protected:
     virtual void Leave() = 0;
 private:
@@ -29,10 +28,10 @@ public:
 protected:
     void Leave() override;
 };
-class BT_ReturnToPreviousScene : public Component {        // one room back
+class BT_ReturnToPreviousScene : public Touchable {        // one room back
     DESCRIBED(BT_ReturnToPreviousScene)
 public:
-    void PointerDown() override;
+    void OnTouchDown() override;
     void Frame() override;                                 // the back key, too
 };
 }

@@ -4,6 +4,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Routine.h"
 #include "engine/drawing/Camera.h"
+#include "foundation/scene/SceneObjectExtension.h"
 #include "menus/shelf/BT_Progression.h"
 
 namespace Veltrix::Duvorov::Core {
@@ -192,7 +193,12 @@ static Routine CloseLater()
     co_yield Pause::Time(5);
     if (BT_Progression::Instance) BT_Progression::Instance->Close();
 }
-void BT_Inventory_Item::Pop() { Begin(CloseLater()); }
+void BT_Inventory_Item::Pop()
+{
+    auto thing = m_ToPop ? SceneObjectExtension::GetConfig(*m_ToPop->root) : nullptr;
+    if (thing && m_GiveOut) m_GiveOut(thing, object().Position().XY());
+    Begin(CloseLater());
+}
 void BT_Inventory_Item::LaunchUnlockAnim() { TimeStart = Now(); }
 void BT_Inventory_Item::Frame()
 {

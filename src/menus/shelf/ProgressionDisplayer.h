@@ -55,6 +55,8 @@ class BT_Inventory_Item : public Component {
     DESCRIBED(BT_Inventory_Item)
 public:
     static inline std::vector<std::shared_ptr<Picture>> LTexture;      // of what was unlocked and not yet shown
+    using Giver = std::function<void(std::shared_ptr<IConfig> thing, Vector2 from)>;
+    static inline Giver m_GiveOut;                         // set by those who make gift boxes
     Ref<SceneObject> m_ItemRender;
     std::shared_ptr<Template> m_ToPop;
     bool IsLocked = true;

@@ -8,7 +8,7 @@
 #include "engine/drawing/Animator.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Text.h"
-#include "foundation/actions/Tweens.h"
+#include "foundation/actions/Sequences.h"
 #include "foundation/sound/SoundMgr.h"
 #include "hub/AnimMozzleWin.h"
 #include "hub/BubbleGoalScript.h"
@@ -46,6 +46,14 @@ void BoardPartBase::Speak(std::vector<std::string> words, bool wins)
 void BoardPartBase::say() { if (NeedToSay != -1) Speak({std::to_string(NeedToSay)}, false); }
 
 // ---- cushions ------------------------------------------------------------------------------------------------------
+void BoardPartAdd::Created()                               // the longest needle fits into a narrow view
+{
+    constexpr float Longest = 3.8f;
+    auto* camera = Camera::Main();
+    float size = camera ? std::min(1.0f, camera->size * camera->Aspect() / Longest) : 1;
+    object().SetLocalScale(object().LocalScale() * size);
+    BoardPartBase::Created();
+}
 void BoardPartAdd::Init(int amount)
 {
     m_ToAdd = amount;
@@ -54,8 +62,29 @@ void BoardPartAdd::Init(int amount)
         auto at = label->object().LocalPosition();
         label->object().SetLocalPosition({-1.34f - 0.42f * float(std::min(amount, 5)), at.y, at.z});
     }
-    auto* look = object().Child("Look");                   // as many cushions as it sews on
-    if (auto* picture = look ? look->Get<SpriteRenderer>() : nullptr) picture->picture = Content::Load<Picture>("Pictures/Tall/add-" + std::to_string(std::min(amount, 10)));
+    ShowCushions(true);
+}
+void BoardPartAdd::ShowCushions(bool all)                  // as many as it sews on, or the bare needles
+{
+    auto* look = object().Child("Look");
+    if (auto* picture = look ? look->Get<SpriteRenderer>() : nullptr) picture->picture = Content::Load<Picture>("Pictures/Tall/add-" + std::to_string(std::min(m_ToAdd, 10)) + (all ? "" : "-bare"));
+}
+// They slide to the rod one by one
+void BoardPartAdd::SewOn()
+{
+    int count = std::min(m_ToAdd, 10);
+    auto cushion = Content::Load<Picture>("Pictures/Tall/cushion-" + std::to_string(count));
+    if (!Actions()) return;
+    ShowCushions(false);
+    std::vector<Duvorov::Action> all;
+    for (int k = 0; k < count; ++k) {
+        Ref<SceneObject> one = new SceneObject("Cushion", &object());
+        Vector3 from{-1.31f - 0.42f * float(k % 5), count <= 5 ? 0 : k < 5 ? 0.22f : -0.22f, 11.9f};
+        one->SetLocalPosition(from);
+        one->Add<SpriteRenderer>()->picture = cushion;
+        all.push_back(InOrder({Wait(0.1f * float(k)), Tween(QuadEaseIn, from.x, 0.0f, 0.25f, [one, from](float x) { if (one) one->SetLocalPosition({x, from.y, from.z}); }), Then([one] { if (one) Destroy(one); })}));
+    }
+    Actions()->Add(InOrder({Together(all), Wait(0.6f), Then([part = Ref<BoardPartAdd>(this)] { if (part) part->ShowCushions(true); })}));
 }
 void BoardPartAdd::Action(BT_TetriBlock_Item& rod)
 {
@@ -63,6 +92,7 @@ void BoardPartAdd::Action(BT_TetriBlock_Item& rod)
     int value = rod.GetFullValue();
     Speak({"PLUS", std::to_string(m_ToAdd), std::to_string(value + m_ToAdd)}, true);
     Trigger("triggerActivated");
+    SewOn();
     Begin(Add(value));
 }
 Routine BoardPartAdd::Add(int value)
@@ -147,9 +177,19 @@ void BoardPartKey::Action(BT_TetriBlock_Item&)
     Trigger("triggerActivated");
     Begin(Turn());
 }
+// What its tag shows flies to its place on the ladder
+void BoardPartKey::ShowTheWay()
+{
+    for (auto& look : m_LLook) {
+        if (!look || !look->IsActive() || m_KeyTarget.empty() || !Actions()) continue;
+        auto from = look->Position().XY(), to = Vector2{object().Position().x - 1.5f, float(m_KeyTarget[0])};
+        Actions()->Add(InOrder({Tween(QuadEaseInOut, from, to, 0.5f, [look, z = look->Position().z](Vector2 at) { if (look) look->SetPosition(WithZ(at, z)); }), Then([look] { if (look) look->SetActive(false); })}));
+    }
+}
 Routine BoardPartKey::Turn()
 {
     co_yield Pause::Time(0.3f);
+    ShowTheWay();
     if (Actions()) Actions()->Add(std::make_shared<Act_GooseKeyCam>(Camera::Main(), this));
 }
 

@@ -26,8 +26,11 @@ public:
     static inline int m_TotalAdded = 0;                    // since the board was cleared; the pipe doesn't count it
     Ref<BT_TetriBlock_Item> bti;                           // that is served
     void Init(int amount);
+    void Created() override;
     void Action(BT_TetriBlock_Item& rod) override;
 private:
+    void ShowCushions(bool all);
+    void SewOn();
     Routine Add(int value);
 };
 // Cuts every rod of the stack into halves
@@ -51,6 +54,7 @@ public:
     static void UnlockOne(int height);
     void Action(BT_TetriBlock_Item& rod) override;
 private:
+    void ShowTheWay();
     Routine Turn();
     bool turned = false;
 };

@@ -37,7 +37,7 @@ void Practice::ShowHub()
 void LaunchLevel::OnTouchUp()
 {
     Touchable::OnTouchUp();
-    if (!m_Draged && practice) practice->practiceAddition->m_currentLevel = levelId;
+    if (practice) practice->practiceAddition->m_currentLevel = levelId;
 }
 
 void Practice::NextStep(bool victory)

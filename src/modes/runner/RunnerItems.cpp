@@ -92,6 +92,7 @@ void RN_Stars::Configure(const std::shared_ptr<IConfig>& config)
 }
 void RN_Stars::Frame()
 {
+    if (m_Arr) m_Arr->m_Target = object().Position();
     RN_Item::Frame();
     KeepLabelSize();
 }
@@ -182,7 +183,7 @@ void RN_Platform::Configure(const std::shared_ptr<IConfig>& config)
 void WallPart::HitBegan(const Contact&) { LoadScene("ScRunnerGameOver"); }
 
 DESCRIBE(RN_Item, Component, IConfigurable) { FIELDS(m_RootB, m_RdSprt, m_Txt, m_Particle, m_MaxDanceScale, m_GrowScale, m_AnimDuration, m_IsAlive) }
-DESCRIBE(RN_Stars, RN_Item) {}
+DESCRIBE(RN_Stars, RN_Item) { FIELDS(m_Arr) }
 DESCRIBE(RN_Coin, RN_Item) {}
 DESCRIBE(RN_Height, RN_Item) {}
 DESCRIBE(RN_Breakable, RN_Item) {}

@@ -3,6 +3,7 @@
 #include "engine/drawing/Text.h"
 #include "foundation/actions/Composites.h"
 #include "modes/runner/RN_Level.h"
+#include "modes/shared/steering/Behaviors.h"
 
 // What lies and stands in a runner level. The character decides what a touch means; these move, burst and go.
 namespace Veltrix::Duvorov::Core::Runner {
@@ -40,6 +41,7 @@ public:
 class RN_Stars : public RN_ItemOf<RN_StarsConfig> {
     DESCRIBED(RN_Stars)
 public:
+    Ref<Steering::StB_Arrival> m_Arr;                      // of a vehicle that comes to it
     RN_Stars() { m_MaxDanceScale = 1.2f; m_GrowScale = 1.9f; }
     std::shared_ptr<ActionSerie> ComputExplosion() override;
     void Start() override;

@@ -42,6 +42,7 @@ bool Basket::IsInBasket(const SceneObject& platform, Vector3 point)
     auto at = platform.Position();
     return std::fabs(point.x - at.x) <= platform.LocalScale().x / 2 && point.y > at.y;
 }
+
 // ---- what lies in it -------------------------------------------------------------------------------------------------
 static std::vector<Component*> AllInWorld()
 {
@@ -50,18 +51,18 @@ static std::vector<Component*> AllInWorld()
     for (auto* thing : WorldContent::All<Accessoire::Accessoire>()) all.push_back(thing);
     return all;
 }
-// A number of several digits lies where its first one does, a stack where its top rod is
-static SceneObject& Leader(Component& c)
+// Where it stands: the lowest rod of a stack, the first digit of a number, who wears the hat
+static Vector3 StandsAt(Component& c)
 {
-    auto* item = dynamic_cast<BT_Generic_Item*>(&c);
-    auto* first = item ? item->GetGenericRoot() : nullptr;
-    return (first ? first : &c)->object();
+    auto* thing = dynamic_cast<Accessoire::Accessoire*>(&c);
+    auto* item = thing ? thing->m_numb.get() : dynamic_cast<BT_Generic_Item*>(&c);
+    return (item ? item->GetItmRecursivlyDOWN().back() : &c)->object().Position();
 }
 std::vector<SceneObject*> Basket::FindBasketContent(Vector3 lag)
 {
     std::vector<SceneObject*> all;
     auto* platform = Platform();
-    if (platform) for (auto* c : AllInWorld()) if (IsInBasket(*platform, Leader(*c).Position() + lag)) all.push_back(&c->object());
+    if (platform) for (auto* c : AllInWorld()) if (IsInBasket(*platform, StandsAt(*c) + lag)) all.push_back(&c->object());
     return all;
 }
 void Basket::MoveBasket(Vector3 delta, Vector3 lag)
@@ -81,7 +82,8 @@ void Basket::LeaveScene()
     auto carried = FindBasketContent();
     for (auto* o : carried) {
         auto* item = o->Get<BT_Generic_Item>();
-        if (&Leader(*o->Get<Touchable>()) != o || (item && item->m_IsTaken && item->m_CellsToCome == 0)) continue;     // it comes with its number
+        auto* first = item ? item->GetGenericRoot() : nullptr;
+        if ((first && first != item) || (item && item->m_IsTaken && item->m_CellsToCome == 0)) continue;       // it comes with its number
         m_LContent.push_back(o->Get<IConfigurable>()->GetConfig());
         m_LContentPos.push_back(m_LContent.back()->Position - platform->Position());
     }

@@ -97,7 +97,7 @@ std::shared_ptr<IConfig> AccessoireStone::GetConfig_LL() const
 }
 
 // The scene's manager of beams
-static const FactoryRDesign::Entry manager(10, [](FactoryRDesign&, const Instantiator& services) { services->BindIfNone(std::make_shared<StoneManager>()); });
+static const FactoryRDesign::Entry manager(0, [](FactoryRDesign&, const Instantiator& services) { services->BindIfNone(std::make_shared<StoneManager>()); });
 
 // ---- rods on beams ------------------------------------------------------------------------------------------------------
 static float feetGiven = -1;

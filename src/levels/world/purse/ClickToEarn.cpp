@@ -1,16 +1,23 @@
 #include "levels/world/purse/ClickToEarn.h"
 #include "engine/Engine.h"
 #include "engine/content/Content.h"
-#include "engine/device/Input.h"
-#include "engine/drawing/Camera.h"
 #include "foundation/sound/SoundMgr.h"
+#include "sandbox/accessories/Dragable_Item.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Interface::Purse {
 RESETS(ClickToEarn::m_LInstance)
 
-Vector3 ClickToEarn::Pointer() { return Camera::Main() ? WithZ(Camera::Main()->ScreenToWorld(Input::PointerPosition()).XY(), 0) : Vector3{}; }
-void ClickToEarn::PointerDown() { v = Pointer(); }
-void ClickToEarn::PointerUp() { if (Distance(Pointer(), v) < 1 && Find("CoinCounter")) Action(); }      // without a purse it is a thing like others
+void ClickToEarn::Created()
+{
+    m_LInstance.emplace_back(this);
+    auto* thing = object().Get<Touchable>();
+    if (!thing) return;
+    thing->m_TouchDown += [this, thing] { v = Dragable_Item::FingerPoint(*thing); };
+    thing->m_TouchUp += [this, thing] {                    // without a purse it is a thing like others
+        auto* purse = Find("CoinCounter");
+        if (Distance(Dragable_Item::FingerPoint(*thing), v) < 1 && purse && purse->IsActiveInTree()) Action();
+    };
+}
 void ClickToEarn::Action()
 {
     if (std::erase(m_LInstance, this) == 0) return;        // it has gone to the purse already

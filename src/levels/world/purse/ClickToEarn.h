@@ -6,14 +6,12 @@ namespace Veltrix::Duvorov::Core::Menus::Interface::Purse {
 class ClickToEarn : public Component {
     DESCRIBED(ClickToEarn)
 public:
-    Vector3 v;                                             // where it was pressed, in the world
+    Vector3 v;                                             // where the finger pressed it, in the world
     static inline std::vector<Ref<ClickToEarn>> m_LInstance;
     void Action();
-    static Vector3 Pointer();                              // in the world, at depth 0
     static void All();                                     // nothing is left behind when the child leaves
-    void Created() override { m_LInstance.emplace_back(this); }
-    void PointerDown() override;
-    void PointerUp() override;
+    void NotTapped() { v = {0, -1000, 0}; }                // a finger has drawn it out of the purse
+    void Created() override;
 };
 }
 namespace Veltrix::Duvorov { using namespace Core::Menus::Interface::Purse; }

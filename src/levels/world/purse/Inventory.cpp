@@ -1,9 +1,11 @@
 #include "levels/world/purse/Inventory.h"
 #include "engine/Engine.h"
 #include "engine/content/Content.h"
+#include "shell/EachChildAnew.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Interface::Purse {
 RESETS(Inventory::Instance())
+static const EachChildAnew empty([] { Inventory::Instance() = {}; });
 
 Inventory& Inventory::Instance() { static Inventory one; return one; }
 std::string Inventory::TemplateName(std::string name) { return WithoutClone(std::move(name)); }

@@ -4,8 +4,9 @@
 #include "levels/world/purse/PurseLine.h"
 
 namespace Veltrix::Duvorov::Core::GameDesign {
-void InventoryScript::PointerUp()
+void InventoryScript::OnTouchUp()
 {
+    Touchable::OnTouchUp();
     Log::Info("Open/Close");
     if (m_IsOpen) Close(); else Open();
     if (m_Shut) m_Shut->SetActive(!m_IsOpen);
@@ -28,5 +29,5 @@ void InventoryScript::Close()
     for (auto& line : m_LGo) Destroy(line);
     m_LGo.clear();
 }
-DESCRIBE(InventoryScript, Component) { FIELDS(m_Go, m_IsOpen, m_Shut, m_Wide) }
+DESCRIBE(InventoryScript, Touchable) { FIELDS(m_Go, m_IsOpen, m_Shut, m_Wide) }
 }

@@ -1,10 +1,10 @@
 #pragma once
 #include "engine/content/Content.h"
-#include "engine/objects/SceneObject.h"
+#include "foundation/touch/Touchable.h"
 
 namespace Veltrix::Duvorov::Core::GameDesign {
 // A bag that a tap opens: a line for each kind of thing in it stands above
-class InventoryScript : public Component {
+class InventoryScript : public Touchable {
     DESCRIBED(InventoryScript)
 public:
     std::shared_ptr<Template> m_Go;                        // of a line
@@ -13,6 +13,6 @@ public:
     Ref<SceneObject> m_Shut, m_Wide;                       // its two pictures
     void Open();
     void Close();
-    void PointerUp() override;
+    void OnTouchUp() override;
 };
 }

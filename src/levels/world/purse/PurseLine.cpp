@@ -2,11 +2,11 @@
 #include "engine/base/Clock.h"
 #include "engine/bodies/Physics.h"
 #include "engine/content/Content.h"
-#include "engine/device/Input.h"
 #include "levels/world/purse/ClickToEarn.h"
 #include "levels/world/purse/Inventory.h"
 #include "sandbox/accessories/Accessoire.h"
 #include "sandbox/accessories/AccessoireBase.h"
+#include "sandbox/devices/HandOver.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Interface::Purse {
 // ---- into the purse ------------------------------------------------------------------------------------------
@@ -44,32 +44,27 @@ void CounterScript::Frame()
 
 // ---- out of it, and back ----------------------------------------------------------------------------------------
 using Thing = Furniture::Accessoire::Accessoire;
-void DragToSpend::PointerDown()
+void DragToSpend::OnTouchDown()
 {
+    Touchable::OnTouchDown();
     auto& stock = Inventory::Instance();
     if (!m_AllowDropOut || stock.GetQuantity("Star") < 1 || stock.GetQuantity(m_SpendKey) < 1 || !Prefab(m_SpendKey)) return;
-    v = ClickToEarn::Pointer();
+    v = Dragable_Item::FingerPoint(*this);
     g = Copy(Prefab(m_SpendKey), v, {}, Find("World"));
-    if (auto* thing = g->Get<Thing>()) {
-        thing->_holdOffset = {0, -1, 0};
-        thing->_isHold = true;
-    }
     stock.Remove(m_SpendKey, 1);
+    if (auto* thing = g->Get<Touchable>()) HandOver::Give(*this, *thing);
+    if (auto* thing = g->Get<Thing>()) thing->_holdOffset = {0, -1, 0};
+    if (auto* star = g->Get<ClickToEarn>()) star->NotTapped();
 }
-void DragToSpend::Frame() { if (Input::ButtonWentUp()) LetGo(); }
-void DragToSpend::LetGo()
+void DragToSpend::Frame()
 {
-    if (auto* drawn = std::exchange(g, nullptr).get()) {
-        auto* thing = drawn->Get<Touchable>();
-        auto* zone = object().Get<Collider>();
-        if (thing) thing->OnTouchUp();
-        if (thing && zone && zone->Contains(ClickToEarn::Pointer())) dropInto = thing;      // tapped by mistake
-    }
-    auto* thing = std::exchange(dropInto, nullptr).get();
+    Touchable::Frame();
+    auto* thing = dropInto && dropInto->IsTouchedUp() ? dropInto.get() : nullptr;
     auto name = thing ? WithoutClone(thing->object().Name()) : "";
     if (!Takes(name)) return;
     Inventory::Instance().Add(name, 1);
     Destroy(&thing->object());
+    dropInto = nullptr;
 }
 bool DragToSpend::Takes(const std::string& name) const { return !name.empty() && (m_DropIntoCondition.empty() || m_DropIntoCondition == name) && Prefab(name); }
 void DragToSpend::TriggerLasts(const Contact& c)
@@ -79,5 +74,5 @@ void DragToSpend::TriggerLasts(const Contact& c)
 }
 DESCRIBE(AnimPieceScript, Component) {}
 DESCRIBE(CounterScript, Component) { FIELDS(m_TextMesh, m_Key, m_Icon, m_Shut, m_Open) }
-DESCRIBE(DragToSpend, Component) { FIELDS(m_DropIntoCondition, m_SpendKey, m_AllowDropOut) }
+DESCRIBE(DragToSpend, Touchable) { FIELDS(m_DropIntoCondition, m_SpendKey, m_AllowDropOut) }
 }

@@ -29,20 +29,19 @@ public:
 };
 
 // A line of the purse: things are drawn out of it into the scene, and put back
-class DragToSpend : public Component {
+class DragToSpend : public Touchable {
     DESCRIBED(DragToSpend)
 public:
     Vector3 v;                                             // where the last one came out
-    Ref<SceneObject> g;                                    // that is being drawn out
+    Ref<SceneObject> g;                                    // that was drawn out last
     Ref<Touchable> dropInto;                               // a thing held over the line
     std::string m_DropIntoCondition = "Star", m_SpendKey = "Star";     // what it takes, and what it hands out; "": it takes all
     bool m_AllowDropOut = true;
-    void PointerDown() override;
+    void OnTouchDown() override;
     void Frame() override;
     void TriggerLasts(const Contact& c) override;
     void TriggerEnded(const Contact&) override { dropInto = nullptr; }
 private:
-    void LetGo();
     bool Takes(const std::string& name) const;
 };
 }

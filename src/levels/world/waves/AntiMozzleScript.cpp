@@ -9,6 +9,7 @@
 #include "foundation/sound/SoundMgr.h"
 #include "levels/world/MapLoader.h"
 #include "sandbox/devices/HandOver.h"
+#include <algorithm>
 
 namespace Veltrix::Duvorov::Core::GameDesign {
 // ---- the look ---------------------------------------------------------------------------------------------
@@ -19,6 +20,7 @@ void AntiMozzleScript::Start()
     if (!skin) return;
     if (m_Type == WaveType::Block) SetSkin(*skin); else SetOsmose(*skin);
     skinFromBody = skin->Position() - object().Position();
+    skinSize = skin->LocalScale();
     auto* shape = skin->Get<BoxCollider>();
     auto* zone = object().Get<BoxCollider>();
     if (!shape || !zone) return;
@@ -64,23 +66,34 @@ void AntiMozzleScript::Frame()
         MapLoader::NextScene = MapLoader::Planet();
         MapLoader::ExitScene(-1);
     }
-    if (skin) {                                            // it hops, or did when it came
-        float t = (Now() - cameAt) * 2, hop = Waits() && t > 1 ? 0 : std::fabs(std::sin(t * std::numbers::pi_v<float>)) * 0.25f;
-        skin->SetPosition(object().Position() + skinFromBody + Vector3{0, hop, 0});
-    }
+    if (skin) Hop(*skin, Now() - cameAt);
+}
+void AntiMozzleScript::Hop(SceneObject& skin, float time) const       // it comes with a hop; who walks hops on
+{
+    float hop = Waits() && time > 0.5f ? 0 : std::fabs(std::sin(time * 2 * std::numbers::pi_v<float>)) * 0.25f;
+    skin.SetPosition(object().Position() + skinFromBody + Vector3{0, hop, 0});
+    skin.SetLocalScale(skinSize * std::min(1.0f, 0.3f + time * 3));
 }
 void AntiMozzleScript::PointerDown() { SoundMgr::PlaySoundOnCam("Sound/courtCircuit2", 0.4f); }
 
 // ---- who is thrown at it ------------------------------------------------------------------------------------
 // A Mozzle comes with two colliders, and stays for a while: only the first of these contacts counts
+BT_Generic_Item* AntiMozzleScript::MozzleOf(const Body& body) const
+{
+    BT_Generic_Item* mozzle = m_Type == WaveType::Block ? body.object().Get<BT_TetriBlock_Item>() : nullptr;
+    if (!mozzle) mozzle = body.object().Get<BT_Ball_Item>();
+    return mozzle && !mozzle->m_IsTaken && mozzle->m_CellsToCome == 0 && mozzle->mustDestroyAt == 0 ? mozzle : nullptr;
+}
 void AntiMozzleScript::Meet(const Contact& c)
 {
-    if (mustDie || !c.otherBody) return;
-    BT_Generic_Item* mozzle = m_Type == WaveType::Block ? c.otherBody->object().Get<BT_TetriBlock_Item>() : nullptr;
-    if (!mozzle) mozzle = c.otherBody->object().Get<BT_Ball_Item>();
-    if (!mozzle || mozzle->m_IsTaken || mozzle->m_CellsToCome != 0 || mozzle->mustDestroyAt != 0) return;
+    auto* mozzle = c.otherBody && !mustDie ? MozzleOf(*c.otherBody) : nullptr;
+    if (!mozzle) return;
+    auto isMeant = [&](AntiMozzleScript* other) {          // they may stand before each other
+        auto* zone = other->object().Get<Collider>();
+        return !other->mustDie && other->m_NeededNumb == mozzle->GetFullValue() && other->MozzleOf(*c.otherBody) && zone && zone->WorldBounds().Meets(c.other->WorldBounds());
+    };
     if (mozzle->GetFullValue() == m_NeededNumb) Calm(*mozzle);
-    else if (!mozzle->IsHoldRecurs()) Refuse(*mozzle);     // one that is only carried past has not been thrown
+    else if (!mozzle->IsHoldRecurs() && !std::ranges::any_of(FindAll<AntiMozzleScript>(), isMeant)) Refuse(*mozzle);       // a held one is only carried past
 }
 static void Show(const char* effect, Vector3 at, SceneObject* parent = nullptr) { if (auto prefab = Content::Load<Template>(effect)) Copy(prefab, at, {}, parent); }
 void AntiMozzleScript::Calm(BT_Generic_Item& mozzle)

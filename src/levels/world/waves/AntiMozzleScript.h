@@ -28,12 +28,14 @@ public:
 private:
     void SetSkin(SceneObject& skin);
     void SetOsmose(SceneObject& skin);
+    void Hop(SceneObject& skin, float time) const;
+    BT_Generic_Item* MozzleOf(const Body& body) const;     // if it is of a kind that counts here
     void Meet(const Contact& c);
     void Calm(BT_Generic_Item& mozzle);
     void Refuse(BT_Generic_Item& mozzle);
     bool Waits() const { return m_Behaviour == AntiMozzleBehaviour::GoForwardAndStop; }
     Ref<SceneObject> skin;
-    Vector3 skinFromBody;
+    Vector3 skinFromBody, skinSize;
     float cameAt = 0;
 };
 }

@@ -7,7 +7,7 @@
 namespace Veltrix::Duvorov::Core::GameDesign {
 RESETS(DoorWarpScript::CurrentDoor)
 
-void DoorWarpScript::PointerDown()
+void DoorWarpScript::Leave()
 {
     CurrentDoor = m_DoorName;
     MapLoader::NextScene = m_SceneToOpen;
@@ -24,5 +24,5 @@ void DoorWarpScript::Start()
     camera->object().SetPosition({x, at.y, at.z});
     Basket::StartScene();
 }
-DESCRIBE(DoorWarpScript, Component) { FIELDS(m_DoorName, m_SceneToOpen) }
+DESCRIBE(DoorWarpScript, Touchable) { FIELDS(m_DoorName, m_SceneToOpen) }
 }

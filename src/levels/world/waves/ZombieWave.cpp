@@ -29,9 +29,8 @@ void ZombieWave::Create(const WaveElement& we)
 {
     int number = we.m_Value.at(0);
     Log::Info("Create " + std::to_string(number) + " ! ");
-    auto at = we.m_PopPosition;
-    if (we.m_Behaviour == AntiMozzleBehaviour::GoForwardAndStop) at.x -= 1.5f * float(FreePlace(we));
-    auto* creature = Copy(Content::Load<Template>("Receptor/ReceptorFight"), at);
+    bool waits = we.m_Behaviour == AntiMozzleBehaviour::GoForwardAndStop;
+    auto* creature = Copy(Content::Load<Template>("Receptor/ReceptorFight"), waits ? FreePlace(we) : we.m_PopPosition);
     m_Instanciated.emplace_back(creature);
     auto* script = creature->Below<AntiMozzleScript>();
     script->m_NeededNumb = number;
@@ -40,18 +39,27 @@ void ZombieWave::Create(const WaveElement& we)
     script->m_Behaviour = we.m_Behaviour;
     if (auto* body = script->object().Get<Body>()) body->gravity = false;
 }
-// Who waits stands in a queue to the left. Balls are wide, but may be above each other.
-int ZombieWave::FreePlace(const WaveElement& we) const
+// Who waits stands in a queue to the left. Balls are large, but may be above each other: each goes where it covers no other.
+Vector3 ZombieWave::FreePlace(const WaveElement& we) const
 {
-    auto isTaken = [&](Vector3 place) {
-        return std::ranges::any_of(m_Instanciated, [&](auto& creature) {
-            bool bothBalls = we.m_WaveType == WaveType::Ball && creature->template Below<AntiMozzleScript>(true)->m_Type == WaveType::Ball;
-            auto apart = BodyOf(*creature) - place;
-            return bothBalls ? apart.XY().Length() < 3.6f : std::fabs(apart.x) < 1.4f;
-        });
+    constexpr float apart = 1.5f, lowest = 3.9f;
+    auto nearest = [&](Vector3 place, float heightCounts) {
+        float least = 100;
+        for (auto& other : m_Instanciated) {
+            auto way = BodyOf(*other) - place;
+            least = std::min(least, std::hypot(way.x, way.y * heightCounts));
+        }
+        return least;
     };
-    int place = 0;
-    while (place < 10 && isTaken(we.m_PopPosition - Vector3{1.5f * float(place), 0, 0})) ++place;
+    auto place = we.m_PopPosition;
+    if (we.m_WaveType == WaveType::Block) {
+        while (nearest(place, 0) < apart - 0.1f) place.x -= apart;
+        return place;
+    }
+    for (int left = 0; left < 5; ++left) for (int up = 0; up < 4; ++up) {
+        Vector3 other{we.m_PopPosition.x - apart * float(left), lowest + 2 * float(up), place.z};
+        if (nearest(other, 1) > nearest(place, 1)) place = other;
+    }
     return place;
 }
 DESCRIBE(ZombieWaveManager, Component) {}

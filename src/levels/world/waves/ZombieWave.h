@@ -26,7 +26,7 @@ public:
     void Create(const WaveElement& we);
     bool IsOver() const { return m_StartTime != -1 && m_LElement.empty() && m_Instanciated.empty(); }
 private:
-    int FreePlace(const WaveElement& we) const;
+    Vector3 FreePlace(const WaveElement& we) const;
 };
 
 class ZombieWaveManager : public Component {               // runs the scene's wave

@@ -1,5 +1,4 @@
 #include "modes/preschool/dragon/Dragon.h"
-#include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Camera.h"
@@ -11,7 +10,11 @@
 #include "handwriting/tracing/KoLetterDrawBk.h"
 #include "hub/puzzle/ValueDisplayer.h"
 #include "modes/preschool/dragon/DragonParts.h"
-#include "modes/preschool/dragon/Meanwhile.h"
+#include "modes/preschool/effects/SceneEffects.h"
+#include "modes/preschool/map/BT_MapMain.h"
+#include "modes/preschool/rewards/BoxCadeau.h"
+#include "modes/preschool/tutor/DragonTutor.h"
+#include "modes/preschool/tutor/PreSchoolDirectoryServices.h"
 #include "sandbox/props/Props.h"
 #include "shell/AppPrefManager.h"
 #include "shell/ProfileContextManager.h"
@@ -19,9 +22,11 @@
 namespace Veltrix::Duvorov::Core::PreSchool {
 void Dragon::Created()
 {
+    m_PSDS = FindFirst<PreSchoolDirectoryServices>();
     m_ActMgr.Start();
     m_DodoStartTime = Now();
-    m_Tutor = std::make_shared<DragonTutor>();
+    m_Tutor = std::make_shared<DragonTutor>(*m_PSDS->m_RwdBk, *this);
+    m_Tutor->Active(true);
     CreateRequest();
     m_Tchbl->m_TouchDown += [] { SoundMgr::PlaySoundOnCam("Sound/TouchUp", 0.65f); };
     m_Tchbl->m_Staionnary += [this] { if (RequestInProgress()) DragonTouched(); };
@@ -93,7 +98,10 @@ void Dragon::StartNewRequest()
 }
 void Dragon::CreateBox()
 {
-    m_Tutor->AnswerIsComplete();
+    auto gift = m_Tutor->AnswerIsComplete();
+    if (!gift) return;
+    DragonTaper();
+    BoxCadeau::CreateBox(gift, m_PSDS->m_Factory)->object().SetPosition({float(Random::Shared().Int(-3, 6)), 25, 0});
 }
 
 // ---- feeding --------------------------------------------------------------------------------------------------------
@@ -205,7 +213,7 @@ void Dragon::CreateInitialCondition(const Records& records)
     RemoveAllNums();
     for (auto& record : records) {
         record->Position = {float(Random::Shared().Int(-3, 6)), 15, 0};
-        NumSceneDirectoryServices::Instance->designFactory->FindOrInstantiate(record);
+        m_PSDS->m_Factory->FindOrInstantiate(record);
     }
 }
 void Dragon::RemoveAllNums()
@@ -217,7 +225,7 @@ void Dragon::RemoveAllNums()
 }
 void Dragon::PukeNumber()
 {
-    auto* made = m_NumConfig ? dynamic_cast<BT_Generic_Item*>(NumSceneDirectoryServices::Instance->designFactory->FindOrInstantiate(m_NumConfig)) : nullptr;
+    auto* made = m_NumConfig ? dynamic_cast<BT_Generic_Item*>(m_PSDS->m_Factory->FindOrInstantiate(m_NumConfig)) : nullptr;
     if (auto* body = made ? made->object().Get<Body>() : nullptr) body->AddForce({(Random::Shared().Float() - 0.5f) * 100, -float(Random::Shared().Int(300, 500))});
 }
 
@@ -348,6 +356,7 @@ void Dragon::UpdateCurrentNumbAnim()
 }
 void Dragon::ShakeCam()
 {
+    if (m_Shaker && m_Cam) m_Shaker->Skake(*m_Cam);
     SoundMgr::PlaySoundOnCam("Sound/boung" + std::to_string(Random::Shared().Int(10, 13)), 1);
 }
 void Dragon::PlayRot() { SoundMgr::PlaySoundOnCam("Sound/rot", 1); }

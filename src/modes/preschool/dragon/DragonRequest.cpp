@@ -2,7 +2,6 @@
 #include "creatures/designs/DesignFactories.h"
 #include "engine/drawing/Renderer.h"
 #include "foundation/records/IConfigExtensions.h"
-#include "foundation/scene/SceneObjectExtension.h"
 #include "modes/preschool/dragon/Dragon.h"
 
 namespace Veltrix::Duvorov::Core::PreSchool {
@@ -63,8 +62,8 @@ std::vector<Vector2> DragonRequest::CushionsOf(const IConfig& wish) const
 void DragonRequest::FitIntoMouth()
 {
     if (m_Bubbles->Children().empty()) return;
-    auto all = SceneObjectExtension::BoundsRender(*m_Content);
-    all.Include(SceneObjectExtension::BoundsRender(*m_Bubbles));
+    auto all = m_Bubbles->Children()[0]->Get<Renderer>()->WorldBounds();
+    for (auto* drawn : object().AllBelow<Renderer>()) all.Include(drawn->WorldBounds());
     float middle = (all.min.x + all.max.x) / 2 - object().Position().x, wishes = float(GetLConf().size() - 1) / 2, size = std::min(1.0f, MouthWidth / (all.max.x - all.min.x));
     for (auto* part : {m_Content.get(), m_Bubbles.get()}) {
         part->SetLocalScale({size, size, 1});

@@ -1,0 +1,15 @@
+#include "modes/preschool/effects/BT_DragonResetStep.h"
+#include "foundation/sound/SoundMgr.h"
+#include "modes/preschool/dragon/Dragon.h"
+
+namespace Veltrix::Duvorov::Core::PreSchool {
+void BT_DragonResetStep::OnTouchDown()
+{
+    Touchable::OnTouchDown();
+    if (!m_Dragon || !m_Dragon->TutorIsActive()) return;   // a gift waits
+    SoundMgr::PlaySoundOnCam("Sound/guitar16", 1);
+    m_Dragon->RemoveAllNums();
+    m_Dragon->SetCurrentRequest(m_Dragon->GetCurrentTutorStep());
+}
+DESCRIBE(BT_DragonResetStep, Touchable) { FIELDS(m_Dragon) }
+}

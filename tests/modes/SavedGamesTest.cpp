@@ -1,0 +1,237 @@
+#include "creatures/items/BT_Generic_Item.h"
+#include "creatures/services/ScLoading.h"
+#include "engine/base/Preferences.h"
+#include "engine/content/Content.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/Scenes.h"
+#include "foundation/widgets/ScreenEffects.h"
+#include "menus/gate/AgeGatePopUp.h"
+#include "menus/shelf/BT_Progression.h"
+#include "menus/shelf/ProgressionDisplayer.h"
+#include "modes/preschool/effects/VortexTool.h"
+#include "modes/preschool/map/BT_MapMain.h"
+#include "modes/preschool/saves/ScMenuSave.h"
+#include "modes/preschool/saves/SceneSaves.h"
+#include "modes/preschool/tutor/ScPreSchool.h"
+#include "modes/preschool/view/BT_ArrowCamera.h"
+#include "sandbox/accessories/AccessoireMozzles.h"
+#include "sandbox/toolbox/ToolBox.h"
+#include "shell/ProfileContextManager.h"
+#include "support/EngineTest.h"
+
+using namespace Veltrix::Duvorov;
+using namespace Core;
+using Menus::ScPreSchool;
+using Menus::Interface::BT_ArrowCamera;
+using Menus::Interface::Map::BT_MapMain;
+using Menus::Interface::Map::MapUnlocker;
+using Menus::Save::ScMenuSave;
+
+class SavedGamesTest : public EngineTest {
+protected:
+    static void Settle()                                   // until the curtain has fallen away
+    {
+        Engine::Step(5);
+        for (int i = 0; i < 1200 && ScLoading::loader; ++i) Engine::Step();
+        Engine::Step(30);
+    }
+    static void Open(const char* scene) { LoadScene(scene); Settle(); }
+    static ScMenuSave& Menu() { return *ScMenuSave::Inst; }
+    static BT_MapMain& Map() { return *FindFirst<BT_MapMain>(); }
+    static const std::string& Where() { return Scenes::Active()->name; }
+    static auto& Storage() { return *ProfileContextManager::Instance->AppStorage; }
+    static void Press(const char* name) { Find(name)->Get<Touchable>()->OnTouchDown(); }
+    static void NewGame()
+    {
+        Open("ScMenuSave");
+        Menu().m_CurrentSaveShown = int(Menu().m_LSaveInfo.size());
+        Menu().MoveToTarget();
+        Press("NewGameButton");
+        Settle();
+        ASSERT_EQ(Where(), "ScPreSchool_Dragon");
+    }
+    static void OpenGame(int place)
+    {
+        Open("ScMenuSave");
+        Menu().m_CurrentSaveShown = place;
+        Menu().MoveToTarget();
+        Press("Save1");
+        Settle();
+        ASSERT_EQ(Where(), "ScPreSchool_Dragon");
+    }
+    static std::string Tools()
+    {
+        std::string all;
+        for (auto* t : FindAll<ToolBox>(true)) all += std::to_string(int(t->m_CurrentTool)) + " ";
+        return all;
+    }
+    // What a child would see of its game
+    static std::string Seen()
+    {
+        std::string seen = "zoom " + std::to_string(ScPreSchool::m_DebugZoom) + ", tools " + Tools() + ", open:";
+        for (auto& place : Map().m_TheButtons) if (!place->IsLocked()) seen += " " + place->object().Name();
+        for (auto& slot : ProgressionDisplayer::m_LSlot) if (!slot->m_IsLocked) seen += " " + slot->m_Item;
+        seen += ", crowns " + std::to_string(FindAll<AccessoireMozzles>().size()) + ", creatures " + std::to_string(FindAll<BT_Generic_Item>().size());
+        return seen;
+    }
+    static void PlayOn()                                   // a place, a thing, a tool, the far view, and a crown that lies there
+    {
+        PreSchool::FactoryRPS factory(std::make_shared<Container>());
+        Map().UnlockMap("PS_3");
+        ProgressionDisplayer::Instance->Unlock(0);
+        auto pipe = std::make_shared<ToolBoxConfig>();
+        pipe->ToolBoxName = "ToolBoxRight";
+        pipe->LTool = {"RodFaceU"};
+        factory.FindOrInstantiate(pipe);
+        FindFirst<ScPreSchool>()->SetZoom(1);
+        auto crown = std::make_shared<AccessoireMozzlesConfig>();
+        crown->PrefabName = "Couronne";
+        crown->Position = {2, 3, 0};
+        factory.FindOrInstantiate(crown);
+        Engine::Step(120);
+    }
+    void KilledAndStartedAgain()
+    {
+        auto kept = data.string() + "-kept";
+        std::filesystem::remove_all(kept);
+        std::filesystem::copy(data, kept, std::filesystem::copy_options::recursive);
+        EngineTest::TearDown();
+        EngineTest::SetUp();
+        std::filesystem::remove_all(data);
+        std::filesystem::rename(kept, data);
+        Preferences::Reload();
+    }
+};
+
+TEST_F(SavedGamesTest, TwoGamesInTurnKeepWhatIsTheirs)
+{
+    NewGame();
+    auto fresh = Seen();
+    PlayOn();
+    auto played = Seen();
+    ASSERT_NE(fresh, played);
+    ScLoading::LoadScene("ScIntroPuzzle");                 // as its way home does
+    Settle();
+    NewGame();
+    EXPECT_EQ(Seen(), fresh);
+    ScLoading::LoadScene("ScMenuSave");
+    Settle();
+    OpenGame(0);
+    EXPECT_EQ(Seen(), played);
+    OpenGame(1);
+    EXPECT_EQ(Seen(), fresh);
+}
+TEST_F(SavedGamesTest, WhoIsKilledLosesNothing)
+{
+    NewGame();
+    PlayOn();
+    BT::BT_Progression::Instance->Open();                  // its toolboxes are hidden now
+    Engine::Step(30);
+    auto played = Seen();
+    Engine::Focus(false);
+    KilledAndStartedAgain();
+    OpenGame(0);
+    EXPECT_EQ(Seen(), played);
+}
+
+TEST_F(SavedGamesTest, NoGameIsMadeWhileScenesChange)
+{
+    LoadScene("BlockWorld");
+    Engine::Step(5);
+    ScLoading::LoadScene("ScMenuSave");
+    for (int i = 0; i < 1200 && !(ScMenuSave::Inst && ScLoading::loader); ++i) Engine::Step();
+    ASSERT_TRUE(ScMenuSave::Inst);
+    Press("NewGameButton");
+    EXPECT_TRUE(Menu().m_LSaveInfo.empty());
+    EXPECT_TRUE(Find("NewGameButton")->IsActive());
+    Settle();
+    Press("NewGameButton");
+    EXPECT_EQ(Menu().m_LSaveInfo.size(), 1u);
+    Settle();
+    EXPECT_EQ(Where(), "ScPreSchool_Dragon");
+}
+TEST_F(SavedGamesTest, ADeletedGameTakesItsFilesAndNoOthers)
+{
+    Open("ScMenuSave");
+    for (int i = 0; i < 101; ++i) Menu().CreateNewSlot();
+    EXPECT_EQ(Menu().m_LSaveInfo.size(), 100u);
+    EXPECT_EQ(Menu().GetNextSmallestSlot(), -1);
+    for (auto* key : {"SaveSlot_12/scene", "SaveSlot_1/x", "SaveSlot_120/x"}) Storage().SetString(key, "[]");
+    Menu().m_CurrentSaveShown = 12;
+    Press("Bin");
+    ASSERT_TRUE(AgeGatePopUp::IsAnyOpen());
+    EXPECT_EQ(Menu().m_LSaveInfo.size(), 100u);
+    AgeGatePopUp::Instance->InvokeAction();
+    EXPECT_EQ(Menu().GetNextSmallestSlot(), 12);
+    EXPECT_EQ(Menu().m_CurrentSaveShown, 11);
+    EXPECT_FALSE(Storage().HasKey("SaveSlot_12/scene"));
+    EXPECT_TRUE(Storage().HasKey("SaveSlot_1/x") && Storage().HasKey("SaveSlot_120/x"));
+}
+TEST_F(SavedGamesTest, ADamagedListComesBackFromTheGames)
+{
+    Open("ScMenuSave");
+    for (auto* list : {"[{\"m_Slot\":", "[{\"m_Slot\":7},{\"m_Slot\":7},{\"m_Slot\":-3},{\"m_Slot\":400}]", ""}) {
+        Menu().m_Storer->SetString("Slot_SaveInfo", list);
+        for (auto* key : {"SaveSlot_07/scene", "SaveSlot_31/scene"}) Storage().SetString(key, "[]");
+        Open("ScMenuSave");
+        ASSERT_EQ(Menu().m_LSaveInfo.size(), 2u) << list;
+        EXPECT_TRUE(Menu().GetSaveInfoFromSlot(7) && Menu().GetSaveInfoFromSlot(31));
+    }
+}
+TEST_F(SavedGamesTest, WhatCannotBeBuiltAnyMoreLeavesTheRest)
+{
+    NewGame();
+    PlayOn();
+    auto played = Seen();
+    ScLoading::LoadScene("ScMenuSave");
+    Settle();
+    auto saved = Storage().GetString("SaveSlot_00/scene");
+    auto accessory = R"([{"$type":"Veltrix.Duvorov.Core.Furniture.Accessoire.AccessoireMozzlesConfig, Game","PrefabName":"Gone"},{"$type":"Veltrix.Duvorov.Gone, Game"},)";
+    Storage().SetString("SaveSlot_00/scene", accessory + saved.substr(1));
+    OpenGame(0);
+    EXPECT_EQ(Seen(), played);
+    EXPECT_EQ(Take(LogType::Exception).size(), 2u);
+}
+
+TEST_F(SavedGamesTest, ANewPlaceIsShownOnTheMap)
+{
+    NewGame();
+    EXPECT_TRUE(Map().m_BackGround->IsActive());           // it lies open at the beginning
+    Press("chateau");                                      // still locked
+    Press("dragon");
+    Engine::Step(20);
+    EXPECT_FALSE(Map().m_BackGround->IsActive());
+    MapUnlocker::UnloclMap("chateau");
+    Engine::Step(2);
+    EXPECT_TRUE(Map().m_BackGround->IsActive());
+    Engine::Step(110);
+    EXPECT_TRUE(Map().GetBT("chateau")->IsLocked());
+    Engine::Step(15);
+    EXPECT_FALSE(Map().GetBT("chateau")->IsLocked());
+    Engine::Step(130);
+    EXPECT_FALSE(FindFirst<MapUnlocker>());
+    MapUnlocker::UnloclMap("nowhere");
+    Engine::Step(3);
+    EXPECT_FALSE(FindFirst<MapUnlocker>());
+    Press("chateau");
+    Engine::Step(20);
+    Settle();
+    EXPECT_EQ(Where(), "ScChateau");
+}
+TEST_F(SavedGamesTest, ArrowsLeadAsFarAsScreensAreOpen)
+{
+    NewGame();
+    auto* camera = Camera::Main();
+    float width = camera->Width(), end = BT_ArrowCamera::m_MaxGO->Position().x;
+    auto shown = [](const char* arrow) { Engine::Step(2); return Find(arrow)->Get<Collider>()->IsOn(); };
+    EXPECT_FALSE(shown("To the left") || shown("To the right"));
+    BT_ArrowCamera::OpenOneScreen(true);
+    EXPECT_FLOAT_EQ(BT_ArrowCamera::m_MaxGO->Position().x, end + width);
+    EXPECT_TRUE(shown("To the right"));
+    Press("To the right");
+    Press("To the right");                                 // too soon
+    Engine::Step(60);
+    EXPECT_NEAR(camera->object().Position().x, width, 0.001);
+    EXPECT_TRUE(shown("To the left"));
+    EXPECT_FALSE(shown("To the right"));
+}
