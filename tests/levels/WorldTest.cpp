@@ -115,6 +115,8 @@ TEST_F(WorldTest, TheBasketComesAlong)
 TEST_F(WorldTest, PlacesStayAsTheyWereLeft)
 {
     Open("ScDorazoz_Map");
+    Open("ScDorazoz_Map");                                 // left without a way out: nothing was kept, nothing is lost
+    EXPECT_EQ(World(), "1 2 3 7 9");
     for (auto* item : Items()) if (item->m_Value == 3) item->object().SetPosition({1, 1.5f, 0});
     auto* brick = FindFirst<MovableProps>();
     auto place = brick->m_Movable->object().Position().XY() + Vector2{1, 0};

@@ -1,15 +1,17 @@
-#include "creatures/items/BT_Generic_Item.h"
+#include "creatures/NumFactory.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Preferences.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/widgets/ScreenEffects.h"
+#include "hub/puzzle/ValueDisplayer.h"
 #include "menus/gate/AgeGatePopUp.h"
 #include "menus/shelf/BT_Progression.h"
 #include "menus/shelf/ProgressionDisplayer.h"
 #include "modes/preschool/effects/VortexTool.h"
 #include "modes/preschool/map/BT_MapMain.h"
+#include "modes/preschool/rewards/BoxCadeau.h"
 #include "modes/preschool/saves/ScMenuSave.h"
 #include "modes/preschool/saves/SceneSaves.h"
 #include "modes/preschool/tutor/ScPreSchool.h"
@@ -32,7 +34,8 @@ protected:
     static void Settle()                                   // until the curtain has fallen away
     {
         Engine::Step(5);
-        for (int i = 0; i < 1200 && ScLoading::loader; ++i) Engine::Step();
+        auto darkens = [] { return Fade::Instance && Fade::Instance->m_FadeType == Fade::FadeType::Out; };
+        for (int i = 0; i < 1200 && (ScLoading::loader || darkens()); ++i) Engine::Step();
         Engine::Step(30);
     }
     static void Open(const char* scene) { LoadScene(scene); Settle(); }
@@ -213,10 +216,22 @@ TEST_F(SavedGamesTest, ANewPlaceIsShownOnTheMap)
     MapUnlocker::UnloclMap("nowhere");
     Engine::Step(3);
     EXPECT_FALSE(FindFirst<MapUnlocker>());
-    Press("chateau");
-    Engine::Step(20);
-    Settle();
-    EXPECT_EQ(Where(), "ScChateau");
+}
+TEST_F(SavedGamesTest, PlacesOnTheMapLeadBackToTheDragon)
+{
+    NewGame();
+    for (auto* place : {"PS_3", "chateau", "PS_1", "PS_4"}) {
+        Map().UnlockMap(place);
+        Map().StartMap();
+        Press(place);
+        Engine::Step(20);
+        Settle();
+        ASSERT_NE(Where(), "ScPreSchool_Dragon") << place;
+        Press("WayOut/Button");
+        Settle();
+        ASSERT_EQ(Where(), "ScPreSchool_Dragon") << place;
+        EXPECT_FALSE(Map().GetBT(place)->IsLocked());
+    }
 }
 TEST_F(SavedGamesTest, ArrowsLeadAsFarAsScreensAreOpen)
 {
@@ -234,4 +249,34 @@ TEST_F(SavedGamesTest, ArrowsLeadAsFarAsScreensAreOpen)
     EXPECT_NEAR(camera->object().Position().x, width, 0.001);
     EXPECT_TRUE(shown("To the left"));
     EXPECT_FALSE(shown("To the right"));
+}
+TEST_F(SavedGamesTest, TheWhirlSwallowsWhatIsLetGoInItAndRewardsIt)
+{
+    NewGame();
+    Map().Close();
+    auto* vortex = FindFirst<PreSchool::VortexTool>();
+    auto place = vortex->object().Position();
+    Camera::Main()->object().SetPosition({place.x, place.y, -10});
+    auto feed = [&](int value) {
+        Vector3 beside{place.x - 2.5f, place.y, 0};
+        auto* rod = NumFactory::Instance().Create(value, NumType::BLOC, beside, false);
+        auto on = [](Vector3 at) { return Camera::Main()->WorldToScreen(at).XY(); };
+        Engine::Step(2);
+        Input::PressFinger(0, on(rod->object().Position()));
+        for (float t = 0; t <= 1; t += 0.05f) { Input::MoveFinger(0, on(Lerp(beside, place, t))); Engine::Step(); }
+        Engine::Step(5);
+        EXPECT_TRUE(vortex->m_EatEnable && vortex->m_SoudnEle);
+        Input::LiftFinger(0);
+        Engine::Step(5);
+    };
+    int before = int(FindAll<BT_Generic_Item>().size());
+    feed(4);
+    feed(1);                                               // while the 4 still stands there
+    EXPECT_EQ(int(FindAll<BT_Generic_Item>().size()), before);
+    auto shown = FindAll<PreSchool::AnimDisplayValue>();
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_EQ(shown[0]->m_Value, 1);
+    EXPECT_FALSE(vortex->m_SoudnEle);
+    for (int i = 0; i < 600 && !FindFirst<PreSchool::BoxCadeau>(); ++i) Engine::Step();
+    EXPECT_TRUE(FindFirst<PreSchool::BoxCadeau>());
 }

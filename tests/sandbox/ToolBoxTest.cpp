@@ -5,6 +5,7 @@
 #include "sandbox/toolbox/BT_Toolbox_Warp.h"
 #include "sandbox/toolbox/FactoryToolBoxState.h"
 #include "sandbox/toolbox/ToolBox.h"
+#include "sandbox/toolbox/WarpScript.h"
 
 class ToolBoxTest : public BlockWorldTest {
 protected:
@@ -120,6 +121,21 @@ TEST_F(ToolBoxTest, ClosedAndOverheatedPipesGiveNothing)
     Engine::Step(2);
     Tap(Pipe);
     EXPECT_EQ(Items().size(), 5u);
+}
+TEST_F(ToolBoxTest, AGongPipeGivesAsMuchAsItWasRung)
+{
+    auto* pipe = Copy(Content::Load<Template>("Prefab/GongPipe"), {3, 8, 0})->Get<WarpScript>();
+    Engine::Step(2);
+    struct Case { int taps; bool balls; const char* world; };
+    for (auto c : {Case{4, false, "4"}, {11, false, ""}, {4, true, "(1269)"}}) {
+        pipe->m_BallMode = c.balls;
+        for (int i = 0; i < c.taps; ++i) Tap({3, 9});
+        EXPECT_EQ(World(), "");                            // it waits for more
+        Engine::Step(60);
+        EXPECT_EQ(World(), c.world);
+        for (auto* item : Items()) item->Destroy(false);
+        Engine::Step(2);
+    }
 }
 TEST_F(ToolBoxTest, TheVacuumSwallowsWhatIsLetGoBelowIt)
 {

@@ -15,12 +15,18 @@
 #include "sandbox/buildings/BuildingBase.h"
 #include "sandbox/props/MovableProps.h"
 #include "shell/EachChildAnew.h"
+#include <set>
 
 namespace Veltrix::Duvorov::Core::GameDesign {
 using Room = LevelGenerator;
 RESETS(MapLoader::m_Dico)
 RESETS(MapLoader::NextScene)
-static const EachChildAnew places([] { MapLoader::m_Dico.clear(); });
+static std::set<std::string> kept;                         // places whose things were saved since the child began to play
+RESETS(kept)
+static const EachChildAnew places([] {
+    MapLoader::m_Dico.clear();
+    kept.clear();
+});
 
 static bool SceneHas(const char* part) { return Scenes::Active()->name.find(part) != std::string::npos; }
 static bool IsRoom() { return SceneHas("_Pyramid") || SceneHas("Moss") || SceneHas("Ice"); }
@@ -61,7 +67,7 @@ void MapLoader::Start()
     }
     if (place->builds) LevelGenerator::LvlFunc(place->builds)(place->x);
     auto& name = Scenes::Active()->name;
-    if (++m_Dico[name] > 1) Restore(name);
+    if (++m_Dico[name] > 1 && kept.contains(name)) Restore(name);
 }
 
 // ---- and ends ------------------------------------------------------------------------------------------------------------
@@ -89,6 +95,7 @@ void MapLoader::aaaa()
     Basket::LeaveScene();                                  // first: what it takes along is not kept here as well
     Level_File::GetWorld();
     Level_File::Sauvegarder(Scenes::Active()->name);
+    kept.insert(Scenes::Active()->name);
     ScLoading::LoadScene(goal);
 }
 void MapLoader::NextLevel()

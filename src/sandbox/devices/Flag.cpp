@@ -108,13 +108,19 @@ void FlagStrechScript::OnBlobChange()
         item->ManualStart();
         item->SetKinematic();
         item->SetPhysic(false);                            // who stands there is not pressed into the ground
+        item->m_TouchDown += [this] { LetGo(); };          // another finger takes it
     }
 }
 void FlagStrechScript::OnTouchUp()
 {
     Touchable::OnTouchUp();
+    LetGo();
+}
+void FlagStrechScript::LetGo()
+{
     if (!std::exchange(isHold, false)) return;
     if (auto* item = m_LastBlobCreated ? m_LastBlobCreated->Below<BT_Generic_Item>(true) : nullptr) {
+        item->m_TouchDown = nullptr;
         item->EndTimedKinematic();
         item->SetPhysic(true);
         item->object().Move({0, 0, 2});

@@ -46,6 +46,7 @@ public:
 private:
     SceneObject* Cloth(const char* name) const;
     void Pull();
+    void LetGo();                                          // the slab stays, the flag rolls up
 };
 }
 namespace Veltrix::Duvorov { using namespace Core::Furniture::Flag; }
