@@ -254,6 +254,8 @@ TEST_F(SavedGamesTest, TheWhirlSwallowsWhatIsLetGoInItAndRewardsIt)
 {
     NewGame();
     Map().Close();
+    FindFirst<ScPreSchool>()->SetZoom(1);                  // it isn't there in the near view
+    Engine::Step(5);
     auto* vortex = FindFirst<PreSchool::VortexTool>();
     auto place = vortex->object().Position();
     Camera::Main()->object().SetPosition({place.x, place.y, -10});
@@ -279,4 +281,22 @@ TEST_F(SavedGamesTest, TheWhirlSwallowsWhatIsLetGoInItAndRewardsIt)
     EXPECT_FALSE(vortex->m_SoudnEle);
     for (int i = 0; i < 600 && !FindFirst<PreSchool::BoxCadeau>(); ++i) Engine::Step();
     EXPECT_TRUE(FindFirst<PreSchool::BoxCadeau>());
+}
+TEST_F(SavedGamesTest, AThingFromTheShelfComesDownWhereItCanBeReached)
+{
+    NewGame();
+    Map().Close();
+    auto& shelf = *ProgressionDisplayer::Instance;
+    shelf.Unlock(0);                                       // its place is beyond the near view
+    BT::BT_Progression::Instance->Open();
+    Engine::Step(30);
+    shelf.m_LBTProgression[0]->PointerDown();
+    Engine::Step(900);
+    auto* gift = FindFirst<PreSchool::BoxCadeau>();
+    ASSERT_TRUE(gift);
+    auto seen = Camera::Main()->WorldToView(gift->object().Position());
+    EXPECT_TRUE(seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1) << seen.x << " " << seen.y;
+    gift->OnTouchDown();
+    Engine::Step(10);
+    EXPECT_EQ(FindAll<AccessoireMozzles>().size(), 1u);
 }
