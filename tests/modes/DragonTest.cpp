@@ -1,11 +1,19 @@
 #include "creatures/WildHands.h"
 #include "engine/drawing/Screen.h"
 #include "handwriting/tracing/KoLetterAreaDraw.h"
+#include "menus/shelf/BT_Progression.h"
 #include "modes/preschool/dragon/Dragon.h"
 #include "modes/preschool/map/BT_MapMain.h"
 #include "modes/preschool/rewards/BoxCadeau.h"
+#include "modes/preschool/tutor/DragonTutor.h"
+#include "modes/preschool/tutor/PreSchoolDirectoryServices.h"
+#include "modes/preschool/tutor/ScPreSchool.h"
+#include "sandbox/toolbox/ToolBox.h"
+#include <set>
 
 using namespace Veltrix::Duvorov::Core::PreSchool;
+using Veltrix::Duvorov::Core::BT::BT_Progression;
+using Veltrix::Duvorov::Core::Menus::PreSchoolConfig;
 using Veltrix::Duvorov::Core::Menus::Interface::Map::BT_MapMain;
 
 // The dragon that ships, fed by a finger
@@ -52,7 +60,7 @@ protected:
     {
         auto* gift = FindFirst<BoxCadeau>();
         if (MapIsOpen()) return Tap(FindFirst<BT_MapMain>()->GetBT("dragon")->object().Position().XY());
-        if (gift && gift->object().Position().y < Camera::Main()->object().Position().y) Tap(gift->object().Position().XY());
+        if (gift && gift->object().Position().y < Camera::Main()->object().Position().y + Camera::Main()->size) Tap(gift->object().Position().XY());
     }
     static void Tap(Vector2 at) { Press(2, at); Lift(2); }
     template<class F> static bool Within(float seconds, F f)
@@ -67,7 +75,9 @@ protected:
     static std::string State()
     {
         auto& d = TheDragon();
-        return d.m_Animator->Current() + (d.m_IsHungry ? " hungry" : " fed") + (d.RequestInProgress() ? " wants something, " : " wants nothing, ") + World();
+        auto* gift = FindFirst<BoxCadeau>();
+        return d.m_Animator->Current() + (d.m_IsHungry ? " hungry" : " fed") + (d.RequestInProgress() ? " wants something, " : " wants nothing, ") + World() + (gift ? " gift at " + ToText(gift->object().Position().x) + " " + ToText(gift->object().Position().y) : "")
+            + (d.TutorIsActive() ? " active" : " inactive") + (MapIsOpen() ? " map" : "");
     }
     static bool Asks() { return !MapIsOpen() && TheDragon().RequestInProgress() && TheDragon().RequestDsiplayer->m_Content->IsActiveInTree(); }
 };
@@ -136,12 +146,46 @@ TEST_F(DragonTest, SleepsWhenLeftAloneAndWakesWhenTouched)
     EXPECT_TRUE(Within(1, Asks));
     EXPECT_FALSE(TheDragon().m_Ronflement);
 }
+// Restored from what a game keeps: with what lies there and the open pipes each wish can be met
+TEST_F(DragonTest, EveryLessonCanBeMastered)
+{
+    using Tool = ToolBox::ToolBoxType;
+    const std::map<Tool, int> pipes{{Tool::PipeRodDestructor, 1}, {Tool::RodFaceU, 1}, {Tool::RodFaceD, 10}, {Tool::RodFaceC, 100}};
+    auto toolboxes = [] { return std::vector{ToolBoxMgr::GetToolBox("ToolBoxRight"), ToolBoxMgr::GetToolBox("ToolBox2"), ToolBoxMgr::GetToolBox("ToolBox3"), ToolBoxMgr::GetToolBox("ToolBox4")}; };
+    for (int step = 0; step <= DragonTutor::LastStep; ++step) {
+        std::vector<std::shared_ptr<IConfig>> kept;
+        for (auto* toolbox : toolboxes()) kept.push_back(toolbox->GetConfig());
+        auto game = std::make_shared<PreSchoolConfig>();
+        game->CurrentStep = step;
+        game->Zoom = step > 4;
+        kept.push_back(game);
+        LoadScene("ScPreSchool_Dragon");
+        for (auto& record : kept) TheDragon().m_PSDS->m_Factory->FindOrInstantiate(record);
+        Engine::Step(5);
+        ASSERT_TRUE(Asks()) << step;
+
+        std::set<int, std::greater<>> worths;
+        for (auto* toolbox : toolboxes()) for (auto tool : toolbox->m_LState) if (auto pipe = pipes.find(tool); pipe != pipes.end() && !toolbox->m_BouchonState[0]) worths.insert(pipe->second);
+        int there = 0, wanted = 0;
+        for (auto* item : Items()) there += item->GetWorth();
+        for (int value : Wanted()) {
+            int rest = value;
+            for (int worth : worths) if (rest / worth <= 30) rest %= worth;        // no pipe gives more than a few dozen
+            if (rest != 0) wanted += value;
+        }
+        EXPECT_GE(there, wanted) << "step " << step << ", " << World() << ", pipes: " << worths.size();
+    }
+}
 TEST_F(DragonTest, WhateverARestlessChildDoesItAsksAgain)
 {
     random = Random(uint64_t(Setting("MOZZLES_SEED", 1)));
+    Destroy(Find("Upper left"));                           // the ways to other places
+    if (Setting("MOZZLES_STEP", 0)) TheDragon().SetCurrentRequest(Setting("MOZZLES_STEP", 0));
+    for (auto& place : FindFirst<BT_MapMain>()->m_TheButtons) place->m_SceneToLaunch = "ScPreSchool_Dragon";
     places = {Mouth(), Tail(), Mouth() + Vector2{0, 3}, {5, 1}};
     for (int i = 0, actions = Setting("MOZZLES_ACTIONS", 100); i < actions; ++i) {
         Act();
+        if (auto& shelf = BT_Progression::Instance; shelf && shelf->isOpen) shelf->Close();
         if (Items().size() > 12) TheDragon().RemoveAllNums();
         if (random.Int(0, 4) == 0 && Asks()) Feed();
         if (i % 10 == 0) { ASSERT_TRUE(Within(30, Asks)) << i << " " << State() << "\n" << history; }
