@@ -4,7 +4,10 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawAhead.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/drawing/Screen.h"
 #include "engine/drawing/Text.h"
 #include "foundation/sound/SoundMgr.h"
 #include "levels/world/MapLoader.h"
@@ -21,6 +24,8 @@ void AntiMozzleScript::Start()
     if (m_Type == WaveType::Block) SetSkin(*skin); else SetOsmose(*skin);
     skinFromBody = skin->Position() - object().Position();
     skinSize = skin->LocalScale();
+    auto* drawn = skin->Below<Renderer>();
+    if (auto* camera = Camera::Main(); camera && drawn && drawn->material) DrawAhead(drawn->material->picture, skinSize.x * float(Screen::Height()) / camera->Height());
     auto* shape = skin->Get<BoxCollider>();
     auto* zone = object().Get<BoxCollider>();
     if (!shape || !zone) return;
