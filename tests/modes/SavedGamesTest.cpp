@@ -4,6 +4,7 @@
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Scenes.h"
+#include "foundation/scene/SceneObjectExtension.h"
 #include "foundation/widgets/ScreenEffects.h"
 #include "hub/puzzle/ValueDisplayer.h"
 #include "menus/gate/AgeGatePopUp.h"
@@ -299,4 +300,13 @@ TEST_F(SavedGamesTest, AThingFromTheShelfComesDownWhereItCanBeReached)
     gift->OnTouchDown();
     Engine::Step(10);
     EXPECT_EQ(FindAll<AccessoireMozzles>().size(), 1u);
+}
+TEST_F(SavedGamesTest, CornerButtonsAreAsLargeAsTheyLook)  // else who reaches for what lies beside one begins again
+{
+    NewGame();
+    for (auto* name : {"BT_Home", "To the map", "Again", "BT_Progression"}) {
+        auto touched = SceneObjectExtension::BoundsCollider(*Find(name)).Size(), drawn = SceneObjectExtension::BoundsRender(*Find(name)).Size();
+        EXPECT_LT(touched.x, drawn.x * 1.25f) << name;
+        EXPECT_GT(touched.x, drawn.x * 0.9f) << name;
+    }
 }
