@@ -151,6 +151,8 @@ TEST_F(SavedGamesTest, NoGameIsMadeWhileScenesChange)
     Settle();
     Press("NewGameButton");
     EXPECT_EQ(Menu().m_LSaveInfo.size(), 1u);
+    for (auto* arrow : {"Previous", "Previous", "Next", "Next", "Next"}) Press(arrow);        // too often, before they can hide
+    EXPECT_EQ(Menu().m_CurrentSaveShown, 1);
     Settle();
     EXPECT_EQ(Where(), "ScPreSchool_Dragon");
 }

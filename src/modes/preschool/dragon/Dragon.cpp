@@ -10,6 +10,7 @@
 #include "handwriting/tracing/KoLetterDrawBk.h"
 #include "hub/puzzle/ValueDisplayer.h"
 #include "modes/preschool/dragon/DragonParts.h"
+#include "modes/preschool/dragon/Feeding.h"
 #include "modes/preschool/effects/SceneEffects.h"
 #include "modes/preschool/map/BT_MapMain.h"
 #include "modes/preschool/rewards/BoxCadeau.h"
@@ -105,11 +106,6 @@ void Dragon::CreateBox()
 }
 
 // ---- feeding --------------------------------------------------------------------------------------------------------
-static bool IsHeld(const Touchable& t)
-{
-    auto* creature = dynamic_cast<const BT_Generic_Item*>(&t);
-    return creature ? creature->IsHoldRecurs() : t.IsHold();
-}
 // One part of a chain stands for all of it
 static bool IsSame(Touchable* a, Touchable* b)
 {
@@ -172,11 +168,6 @@ void Dragon::Release()
 {
     ForgetCurrent();
     if (RequestInProgress()) DragonOpenMouth(m_MouthSize);
-}
-static void End(Ref<SoundSource>& sound)
-{
-    if (sound) Destroy(&sound->object());
-    sound = nullptr;
 }
 void Dragon::ForgetCurrent()
 {
