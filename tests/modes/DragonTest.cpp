@@ -232,6 +232,7 @@ TEST_F(DragonTest, EveryLessonCanBeMastered)
         EXPECT_GE(there, wanted) << "step " << step << ", " << World() << ", pipes: " << worths.size();
     }
 }
+// Ten minutes: MOZZLES_SECONDS=600 MOZZLES_SEED=7 MOZZLES_STEP=12
 TEST_F(DragonTest, WhateverARestlessChildDoesItAsksAgain)
 {
     random = Random(uint64_t(Setting("MOZZLES_SEED", 1)));
@@ -239,7 +240,8 @@ TEST_F(DragonTest, WhateverARestlessChildDoesItAsksAgain)
     if (Setting("MOZZLES_STEP", 0)) TheDragon().SetCurrentRequest(Setting("MOZZLES_STEP", 0));
     for (auto& place : FindFirst<BT_MapMain>()->m_TheButtons) place->m_SceneToLaunch = "ScPreSchool_Dragon";
     places = {Mouth(), Tail(), Mouth() + Vector2{0, 3}, {5, 1}};
-    for (int i = 0, actions = Setting("MOZZLES_ACTIONS", 100); i < actions; ++i) {
+    float end = Now() + float(Setting("MOZZLES_SECONDS", 100));
+    for (int i = 0; Now() < end; ++i) {
         Act();
         if (auto& shelf = BT_Progression::Instance; shelf && shelf->isOpen) shelf->Close();
         if (Items().size() > 12) TheDragon().RemoveAllNums();

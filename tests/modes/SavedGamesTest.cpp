@@ -21,6 +21,7 @@
 #include "sandbox/toolbox/ToolBox.h"
 #include "shell/ProfileContextManager.h"
 #include "support/EngineTest.h"
+#include <set>
 
 using namespace Veltrix::Duvorov;
 using namespace Core;
@@ -124,6 +125,30 @@ TEST_F(SavedGamesTest, TwoGamesInTurnKeepWhatIsTheirs)
     EXPECT_EQ(Seen(), played);
     OpenGame(1);
     EXPECT_EQ(Seen(), fresh);
+}
+TEST_F(SavedGamesTest, WhateverWasTakenFromTheShelfIsThereTomorrow)
+{
+    auto things = [] {
+        std::multiset<std::string> all;
+        for (auto* c : ComponentsThatAre<IConfigurable>()) if (c->object().Above<BT_Generic_Item>() == nullptr) all.insert(c->object().Name());
+        return all;
+    };
+    NewGame();
+    PreSchool::FactoryRPS factory(std::make_shared<Container>());
+    size_t before = things().size();
+    auto& places = ProgressionDisplayer::Instance->m_LBTProgression;
+    for (size_t i = 0; i < places.size(); ++i) {
+        auto record = SceneObjectExtension::GetConfig(*places[i]->m_ToPop->root);
+        record->Position = {float(i % 8) - 3, 3, 0};
+        ASSERT_TRUE(factory.FindOrInstantiate(record)) << i;
+    }
+    Engine::Step(60);
+    auto played = things();
+    EXPECT_EQ(played.size(), before + 40);
+    ScLoading::LoadScene("ScMenuSave");
+    Settle();
+    OpenGame(0);
+    EXPECT_EQ(things(), played);
 }
 TEST_F(SavedGamesTest, WhoIsKilledLosesNothing)
 {
