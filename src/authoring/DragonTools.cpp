@@ -1,5 +1,6 @@
 #include "authoring/DragonTools.h"
 #include "engine/device/Input.h"
+#include "modes/preschool/tutor/DragonTutor.h"
 #include "modes/preschool/view/BT_ArrowCamera.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Interface {
@@ -12,6 +13,9 @@ void BT_Debug::OnTouchDown()
 }
 DESCRIBE(BT_Debug, Touchable) { FIELDS(m_Map) }
 }
+void TutorText::Frame() { if (m_Dragon && m_DebugInfo) m_DebugInfo->text = m_Dragon->m_Tutor->ToString(); }
+DESCRIBE(TutorText, Component) { FIELDS(m_Dragon, m_DebugInfo) }
+
 void ScreenKeys::Frame()
 {
     if (Input::KeyWentDown(Key::A)) BT_ArrowCamera::OpenOneScreen(false);

@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/drawing/Text.h"
+#include "modes/preschool/dragon/Dragon.h"
 #include "modes/preschool/map/BT_MapMain.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Interface {
@@ -12,6 +14,14 @@ public:
     void OnTouchDown() override;
 };
 }
+// Says how far the dragon's tutor is
+class TutorText : public Component {
+    DESCRIBED(TutorText)
+public:
+    Ref<PreSchool::Dragon> m_Dragon;
+    Ref<TextLabel> m_DebugInfo;
+    void Frame() override;
+};
 // The keys A and Z open a screen to the left and to the right
 class ScreenKeys : public Component { DESCRIBED(ScreenKeys) public: void Frame() override; };
 }

@@ -2,6 +2,7 @@
 #include "engine/drawing/Screen.h"
 #include "handwriting/tracing/KoLetterAreaDraw.h"
 #include "menus/shelf/BT_Progression.h"
+#include "menus/shelf/ProgressionDisplayer.h"
 #include "modes/preschool/dragon/Dragon.h"
 #include "modes/preschool/map/BT_MapMain.h"
 #include "modes/preschool/rewards/BoxCadeau.h"
@@ -13,6 +14,7 @@
 
 using namespace Veltrix::Duvorov::Core::PreSchool;
 using Veltrix::Duvorov::Core::BT::BT_Progression;
+using Veltrix::Duvorov::Core::ProgressionDisplayer;
 using Veltrix::Duvorov::Core::Menus::PreSchoolConfig;
 using Veltrix::Duvorov::Core::Menus::Interface::Map::BT_MapMain;
 
@@ -126,6 +128,14 @@ TEST_F(DragonTest, CriesAsLongAsAWrongOneIsInItsMouth)
     EXPECT_FALSE(TheDragon().m_Crying);
     EXPECT_TRUE(Within(3, [&] { return item->object().Position().x > Mouth().x + 1; }));       // it is pushed out
 }
+TEST_F(DragonTest, PushesOutWhatIsNotWantedAlsoWhenAnotherStandsInTheWay)
+{
+    TheDragon().RemoveAllNums();
+    Engine::Step(2);
+    auto* inside = NumFactory::Instance().Create(3, NumType::BLOC, {Mouth().x + 1.2f, 2.6f, 0}, false);
+    NumFactory::Instance().Create(4, NumType::BLOC, {Mouth().x + 2.25f, 3.1f, 0}, false);
+    EXPECT_TRUE(Within(10, [&] { return inside->object().Position().x > Mouth().x + 2; })) << World();
+}
 TEST_F(DragonTest, AHandOnItsTailDoesNotKeepItFromAskingAgain)
 {
     Feed();
@@ -145,6 +155,52 @@ TEST_F(DragonTest, SleepsWhenLeftAloneAndWakesWhenTouched)
     Lift(0);
     EXPECT_TRUE(Within(1, Asks));
     EXPECT_FALSE(TheDragon().m_Ronflement);
+}
+static std::string Gift(DragonTutor& tutor)                // the next one, and what it opens
+{
+    RewardRef gift;
+    for (int i = 0; i < 30 && !gift; ++i) gift = tutor.AnswerIsComplete();
+    if (!gift) return "none";
+    std::set<std::string> before;
+    auto open = [] {
+        std::set<std::string> all;
+        for (auto& place : FindFirst<BT_MapMain>()->m_TheButtons) if (!place->IsLocked()) all.insert(place->object().Name());
+        for (auto& slot : ProgressionDisplayer::m_LSlot) if (!slot->m_IsLocked) all.insert(std::to_string(slot->m_Index));
+        return all;
+    };
+    before = open();
+    gift->m_Event();
+    Engine::Step(130);                                     // a place opens after two seconds
+    std::string opened;
+    for (auto& one : open()) if (!before.contains(one)) opened += one;
+    return opened;
+}
+TEST_F(DragonTest, GiftsOpenPlacesAndThings)
+{
+    auto& tutor = *TheDragon().m_Tutor;
+    for (auto* next : {"PS_3", "0", "1", "2", "3", "chateau", "4", "5", "6", "PS_1", "7", "8", "9"}) { ASSERT_EQ(Gift(tutor), next); EXPECT_EQ(tutor.m_RewardTreshold, 2); }
+    for (auto* next : {"PS_4", "10", "11"}) { ASSERT_EQ(Gift(tutor), next); EXPECT_EQ(tutor.m_RewardTreshold, 3); }
+}
+TEST_F(DragonTest, ALessonThatWentWrongIsRepeated)
+{
+    auto& tutor = *TheDragon().m_Tutor;
+    auto answer = [&](int step, bool wrong, float seconds) {           // all wishes of a step; answers the next step
+        tutor.SetCurrentStep(step);
+        tutor.m_CurrentStepIsValid = true;
+        if (wrong) tutor.ReceiveWrongInput();
+        do { Engine::Step(int(seconds * 60)); tutor.AnswerIsComplete(); } while (tutor.m_Count > 0);
+        Engine::Step(2);
+        return tutor.CurrentStep();
+    };
+    EXPECT_EQ(answer(0, true, 0), 0);
+    EXPECT_EQ(Total(), 1);                                 // there is another one to feed
+    EXPECT_EQ(answer(0, false, 0), 1);
+    EXPECT_EQ(Total(), 2);
+    EXPECT_EQ(answer(4, true, 0), 5);                      // far away nobody minds
+    EXPECT_EQ(Total(), 14);
+    EXPECT_EQ(answer(5, false, 71), 5);                    // too slow
+    EXPECT_EQ(answer(5, false, 10), 6);
+    EXPECT_EQ(answer(38, false, 0), 38);
 }
 // Restored from what a game keeps: with what lies there and the open pipes each wish can be met
 TEST_F(DragonTest, EveryLessonCanBeMastered)

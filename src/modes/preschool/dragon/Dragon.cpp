@@ -176,7 +176,12 @@ void Dragon::ForgetCurrent()
     End(m_EatSound);
     m_EatEnable = false;
 }
-void Dragon::Reject(Touchable& touchable) { if (auto* body = touchable.object().Get<Body>()) body->AddForce({20, 20}); }
+void Dragon::Reject(Touchable& touchable)
+{
+    auto* creature = dynamic_cast<BT_Generic_Item*>(&touchable);
+    if (creature && creature->m_KinematicEndTime != -1 && !creature->m_IsTaken) creature->EndTimedKinematic();         // at rest it would feel nothing
+    if (auto* body = touchable.object().Get<Body>()) body->AddForce({20, 20});
+}
 void Dragon::EatCurrentItem(Touchable& touchable)
 {
     End(m_EatSound);
@@ -209,7 +214,9 @@ void Dragon::CreateInitialCondition(const Records& records)
 }
 void Dragon::RemoveAllNums()
 {
-    for (auto* creature : m_World->AllBelow<BT_Generic_Item>(true)) {
+    for (auto* creature : FindAll<BT_Generic_Item>(true)) {
+        bool isNew = !creature->TemplateObject().Parent();             // it goes there in its start: two fingers may begin anew in one frame
+        if (!isNew && !creature->object().IsBelow(*m_World)) continue;
         for (auto* sign : creature->object().AllBelow<Props>(true)) DestroyNow(&sign->object());       // else a new lesson finds the old one's
         creature->DestroyAllChain();
     }

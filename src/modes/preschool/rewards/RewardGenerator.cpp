@@ -68,7 +68,12 @@ void RewardGenerator::GenerateBk()
     RegisterReward(5, NumType::BLOC, {Tool("ToolBoxRight", "Block", {false, true, true, true})});
 }
 RewardRef RewardGenerator::RewardTutor_1() { return Of(Rods(1)); }
-RewardRef RewardGenerator::RewardTutor_3x1() { return Of(With(Rods(3), FarView())); }
+RewardRef RewardGenerator::RewardTutor_3x1()
+{
+    auto reward = Of(With(Rods(3), FarView()));
+    reward->m_Event = [] { NumConfig::m_AllowMoveOnly = false; };
+    return reward;
+}
 RewardRef RewardGenerator::RewardTutor_TutoEatingWith2() { return Of(With(Rods(2), Prop("TutoOneEatOne"))); }
 RewardRef RewardGenerator::RewardTutor_TutoEatingWith4() { return Of(With(Rods(4), Prop("TutoOneEatOne"))); }
 RewardRef RewardGenerator::RewardTutor_7x1() { return Of(Rods(7)); }
