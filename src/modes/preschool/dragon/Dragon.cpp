@@ -16,6 +16,7 @@
 #include "modes/preschool/rewards/BoxCadeau.h"
 #include "modes/preschool/tutor/DragonTutor.h"
 #include "modes/preschool/tutor/PreSchoolDirectoryServices.h"
+#include "modes/preschool/tutor/ScPreSchool.h"
 #include "sandbox/props/Props.h"
 #include "shell/AppPrefManager.h"
 #include "shell/ProfileContextManager.h"
@@ -207,8 +208,9 @@ void Dragon::EatTouchable(Touchable& touchable)
 void Dragon::CreateInitialCondition(const Records& records)
 {
     RemoveAllNums();
+    int right = Menus::ScPreSchool::m_DebugZoom == 0 ? 3 : 5;          // close by, the button in the corner would hide a small one
     for (auto& record : records) {
-        record->Position = {float(Random::Shared().Int(-3, 6)), 15, 0};
+        record->Position = {float(Random::Shared().Int(-3, right + 1)), 15, 0};
         m_PSDS->m_Factory->FindOrInstantiate(record);
     }
 }
