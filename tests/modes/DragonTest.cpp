@@ -156,6 +156,20 @@ TEST_F(DragonTest, SleepsWhenLeftAloneAndWakesWhenTouched)
     EXPECT_TRUE(Within(1, Asks));
     EXPECT_FALSE(TheDragon().m_Ronflement);
 }
+TEST_F(DragonTest, GiftsComeDownWhereAFingerOpensThem)
+{
+    for (int zoom : {0, 1}) for (float x : {-6.0f, -3.0f, 5.0f}) {
+        FindFirst<Veltrix::Duvorov::Core::Menus::ScPreSchool>()->SetZoom(zoom);
+        int opened = 0;
+        Ref<BoxCadeau> gift = BoxCadeau::CreateBox(std::make_shared<Reward>([&] { ++opened; }), TheDragon().m_PSDS->m_Factory);
+        gift->object().SetPosition({x, 15, 0});
+        Engine::Step(400);
+        Tap(gift->object().Position().XY());
+        Engine::Step(2);
+        EXPECT_EQ(opened, 1) << zoom << " " << x;
+        EXPECT_FALSE(gift);
+    }
+}
 static std::string Gift(DragonTutor& tutor)                // the next one, and what it opens
 {
     RewardRef gift;

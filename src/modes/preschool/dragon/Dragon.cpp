@@ -208,9 +208,10 @@ void Dragon::EatTouchable(Touchable& touchable)
 void Dragon::CreateInitialCondition(const Records& records)
 {
     RemoveAllNums();
-    int right = Menus::ScPreSchool::m_DebugZoom == 0 ? 3 : 5;          // close by, the button in the corner would hide a small one
-    for (auto& record : records) {
-        record->Position = {float(Random::Shared().Int(-3, right + 1)), 15, 0};
+    bool isNear = Menus::ScPreSchool::m_DebugZoom == 0;
+    int first = Random::Shared().Int(0, 5), i = 0;
+    for (auto& record : records) {                         // near, there is just room for all between its mouth and the button in the corner
+        record->Position = {float(isNear ? (first + 2 * i++) % 5 - 1 : Random::Shared().Int(-3, 6)), 15, 0};
         m_PSDS->m_Factory->FindOrInstantiate(record);
     }
 }

@@ -6,7 +6,7 @@
 // What the dragon's mouth and the whirl share
 namespace Veltrix::Duvorov::Core::PreSchool {
 bool IsHeld(const Touchable& t);                           // a creature: anywhere along its chain
-// Of a creature only the touch area counts: its solid box moves in depth when it is taken or let go
+// Of a creature only the touch area counts: its solid box moves in depth when it is taken or let go. A gift is no food.
 bool CountsAsFed(const Contact& c);
 void End(Ref<SoundSource>& sound);
 }
