@@ -194,9 +194,10 @@ TEST_F(LoginTest, RefreshesOnceAndKeepsWhatTheServerLeavesOut)
 
     // A log-out ends a refresh under way: nobody comes back
     server.On("GET", "/api/v2/profiles/me", {200, R"({"id":"p1","identifier":"Ida"})", {}, 0, -1});
-    auto late = login->RefreshSession({});
+    auto late = login->RefreshSession({}), later = login->RefreshSession({});
     Outcome_(login->Logout({}, false));
     EXPECT_EQ(Outcome_(late), "cancelled");
+    EXPECT_EQ(Outcome_(later), "cancelled");
     for (int i = 0; i < 200; ++i) { Engine::Step(); std::this_thread::sleep_for(std::chrono::milliseconds(1)); }
     EXPECT_FALSE(login->LoggedIn() || oauth->CurrentToken());
 }

@@ -74,7 +74,6 @@ Task<User> LoginAccessController::LogInUser(CancellationToken token)
 }
 Task<User> LoginAccessController::RefreshSession(CancellationToken token)
 {
-    refresh = CancellationSource();
     auto linked = CancellationSource::Linked({token, refresh.Token()}).Token();
     std::exception_ptr failure;
     try { co_return co_await RefreshUser(linked); }
@@ -103,7 +102,7 @@ Task<User> LoginAccessControllerExtensions::CheckOrRefreshSession(std::shared_pt
 Task<User> LoginAccessController::Logout(CancellationToken, bool)
 {
     if (!currentUser) throw LoginAccessException("No user to sign out");
-    refresh.Cancel();
+    std::exchange(refresh, CancellationSource()).Cancel();
     if (std::exchange(oAuthenticator, nullptr)) std::dynamic_pointer_cast<IAuthenticable>(userService)->SetAuthenticator(nullptr);
     oAuthManager->SetCurrentToken(nullptr);
     dataStorage->DeleteKey(Key);

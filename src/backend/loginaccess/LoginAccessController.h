@@ -63,7 +63,7 @@ private:
     Persistence::JsonSerializor serializer;
     User currentUser;
     std::shared_ptr<Backend::OAuth::OAuthenticator> oAuthenticator;    // while the user service signs with ours
-    CancellationSource refresh;                            // of this user: a log-out ends it
+    CancellationSource refresh;                            // all of this user's: a log-out ends them
     int attempt = 0;
     bool loggingIn = false;
 };
