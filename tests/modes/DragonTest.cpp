@@ -1,11 +1,23 @@
 #include "creatures/WildHands.h"
 #include "engine/drawing/Screen.h"
 #include "handwriting/tracing/KoLetterAreaDraw.h"
+#include "levels/GameDesign.h"
+#include "menus/shelf/BT_Progression.h"
+#include "menus/shelf/ProgressionDisplayer.h"
 #include "modes/preschool/dragon/Dragon.h"
 #include "modes/preschool/map/BT_MapMain.h"
 #include "modes/preschool/rewards/BoxCadeau.h"
+#include "modes/preschool/tutor/DragonTutor.h"
+#include "modes/preschool/tutor/PreSchoolDirectoryServices.h"
+#include "modes/preschool/tutor/ScPreSchool.h"
+#include "sandbox/toolbox/ToolBox.h"
+#include <set>
 
 using namespace Veltrix::Duvorov::Core::PreSchool;
+using Veltrix::Duvorov::Core::BT::BT_Progression;
+using Veltrix::Duvorov::Core::GameDesign::Ventilateur;
+using Veltrix::Duvorov::Core::ProgressionDisplayer;
+using Veltrix::Duvorov::Core::Menus::PreSchoolConfig;
 using Veltrix::Duvorov::Core::Menus::Interface::Map::BT_MapMain;
 
 // The dragon that ships, fed by a finger
@@ -34,7 +46,8 @@ protected:
         if (!item) {
             TheDragon().RemoveAllNums();
             Engine::Step(2);
-            item = NumFactory::Instance().Create(value, NumType::BLOC, {2, 1.1f + float(value) / 2, 0}, false);
+            bool isRod = value <= 10;
+            item = NumFactory::Instance().Create(value, isRod ? NumType::BLOC : NumType::BALL, {2, isRod ? 1.1f + float(value) / 2 : 4, 0}, false);
             Engine::Step(20);
         }
         auto from = item->object().Position().XY();
@@ -52,7 +65,7 @@ protected:
     {
         auto* gift = FindFirst<BoxCadeau>();
         if (MapIsOpen()) return Tap(FindFirst<BT_MapMain>()->GetBT("dragon")->object().Position().XY());
-        if (gift && gift->object().Position().y < Camera::Main()->object().Position().y) Tap(gift->object().Position().XY());
+        if (gift && gift->object().Position().y < Camera::Main()->object().Position().y + Camera::Main()->size) Tap(gift->object().Position().XY());
     }
     static void Tap(Vector2 at) { Press(2, at); Lift(2); }
     template<class F> static bool Within(float seconds, F f)
@@ -67,23 +80,27 @@ protected:
     static std::string State()
     {
         auto& d = TheDragon();
-        return d.m_Animator->Current() + (d.m_IsHungry ? " hungry" : " fed") + (d.RequestInProgress() ? " wants something, " : " wants nothing, ") + World();
+        auto* gift = FindFirst<BoxCadeau>();
+        return d.m_Animator->Current() + (d.m_IsHungry ? " hungry" : " fed") + (d.RequestInProgress() ? " wants something, " : " wants nothing, ") + World() + (gift ? " gift at " + ToText(gift->object().Position().x) + " " + ToText(gift->object().Position().y) : "")
+            + (d.TutorIsActive() ? " active" : " inactive") + (MapIsOpen() ? " map" : "");
     }
     static bool Asks() { return !MapIsOpen() && TheDragon().RequestInProgress() && TheDragon().RequestDsiplayer->m_Content->IsActiveInTree(); }
 };
 
-TEST_F(DragonTest, EatsWhatItWantsShowsTheSumAndAsksAgain)
+TEST_F(DragonTest, EatsItsWayThroughAllLessons)
 {
-    for (int round = 0; round < 3; ++round) {
-        ASSERT_TRUE(Within(20, Asks)) << round;
+    for (int wish = 0, last = 0; last < 4; ++wish) {
+        ASSERT_TRUE(Within(20, Asks)) << wish << " " << State();
+        last += TheDragon().GetCurrentTutorStep() == DragonTutor::LastStep;
         Engine::Step(60);                                  // until the map is closed and all have landed
         int sum = 0;
         for (int value : Wanted()) sum += value;
         Feed();
-        EXPECT_FALSE(TheDragon().RequestInProgress());
+        ASSERT_FALSE(TheDragon().RequestInProgress()) << wish << " " << State();
         ASSERT_TRUE(Within(5, [] { return TheDragon().m_GameState == Dragon::GameState::DragonWin; }));
         EXPECT_EQ(TheDragon().m_RequestValue, sum);
     }
+    EXPECT_EQ(FindAll<Ventilateur>().size(), 1u);          // the last lesson's reward, however often it is repeated
 }
 TEST_F(DragonTest, TheSumCanBeTracedInsteadOfShown)
 {
@@ -116,6 +133,14 @@ TEST_F(DragonTest, CriesAsLongAsAWrongOneIsInItsMouth)
     EXPECT_FALSE(TheDragon().m_Crying);
     EXPECT_TRUE(Within(3, [&] { return item->object().Position().x > Mouth().x + 1; }));       // it is pushed out
 }
+TEST_F(DragonTest, PushesOutWhatIsNotWantedAlsoWhenAnotherStandsInTheWay)
+{
+    TheDragon().RemoveAllNums();
+    Engine::Step(2);
+    auto* inside = NumFactory::Instance().Create(3, NumType::BLOC, {Mouth().x + 1.2f, 2.6f, 0}, false);
+    NumFactory::Instance().Create(4, NumType::BLOC, {Mouth().x + 2.25f, 3.1f, 0}, false);
+    EXPECT_TRUE(Within(10, [&] { return inside->object().Position().x > Mouth().x + 2; })) << World();
+}
 TEST_F(DragonTest, AHandOnItsTailDoesNotKeepItFromAskingAgain)
 {
     Feed();
@@ -136,12 +161,108 @@ TEST_F(DragonTest, SleepsWhenLeftAloneAndWakesWhenTouched)
     EXPECT_TRUE(Within(1, Asks));
     EXPECT_FALSE(TheDragon().m_Ronflement);
 }
+TEST_F(DragonTest, GiftsComeDownWhereAFingerOpensThem)
+{
+    for (int zoom : {0, 1}) for (float x : {-6.0f, -3.0f, 5.0f}) {
+        FindFirst<Veltrix::Duvorov::Core::Menus::ScPreSchool>()->SetZoom(zoom);
+        int opened = 0;
+        Ref<BoxCadeau> gift = BoxCadeau::CreateBox(std::make_shared<Reward>([&] { ++opened; }), TheDragon().m_PSDS->m_Factory);
+        gift->object().SetPosition({x, 15, 0});
+        Engine::Step(400);
+        Tap(gift->object().Position().XY());
+        Engine::Step(2);
+        EXPECT_EQ(opened, 1) << zoom << " " << x;
+        EXPECT_FALSE(gift);
+    }
+}
+static std::string Gift(DragonTutor& tutor)                // the next one, and what it opens
+{
+    RewardRef gift;
+    for (int i = 0; i < 30 && !gift; ++i) gift = tutor.AnswerIsComplete();
+    if (!gift) return "none";
+    std::set<std::string> before;
+    auto open = [] {
+        std::set<std::string> all;
+        for (auto& place : FindFirst<BT_MapMain>()->m_TheButtons) if (!place->IsLocked()) all.insert(place->object().Name());
+        for (auto& slot : ProgressionDisplayer::m_LSlot) if (!slot->m_IsLocked) all.insert(std::to_string(slot->m_Index));
+        return all;
+    };
+    before = open();
+    gift->m_Event();
+    Engine::Step(130);                                     // a place opens after two seconds
+    std::string opened;
+    for (auto& one : open()) if (!before.contains(one)) opened += one;
+    return opened;
+}
+TEST_F(DragonTest, GiftsOpenPlacesAndThings)
+{
+    auto& tutor = *TheDragon().m_Tutor;
+    for (auto* next : {"PS_3", "0", "1", "2", "3", "chateau", "4", "5", "6", "PS_1", "7", "8", "9"}) { ASSERT_EQ(Gift(tutor), next); EXPECT_EQ(tutor.m_RewardTreshold, 2); }
+    for (auto* next : {"PS_4", "10", "11"}) { ASSERT_EQ(Gift(tutor), next); EXPECT_EQ(tutor.m_RewardTreshold, 3); }
+}
+TEST_F(DragonTest, ALessonThatWentWrongIsRepeated)
+{
+    auto& tutor = *TheDragon().m_Tutor;
+    auto answer = [&](int step, bool wrong, float seconds) {           // all wishes of a step; answers the next step
+        tutor.SetCurrentStep(step);
+        tutor.m_CurrentStepIsValid = true;
+        if (wrong) tutor.ReceiveWrongInput();
+        do { Engine::Step(int(seconds * 60)); tutor.AnswerIsComplete(); } while (tutor.m_Count > 0);
+        Engine::Step(2);
+        return tutor.CurrentStep();
+    };
+    EXPECT_EQ(answer(0, true, 0), 0);
+    EXPECT_EQ(Total(), 1);                                 // there is another one to feed
+    EXPECT_EQ(answer(0, false, 0), 1);
+    EXPECT_EQ(Total(), 2);
+    EXPECT_EQ(answer(4, true, 0), 5);                      // far away nobody minds
+    EXPECT_EQ(Total(), 14);
+    EXPECT_EQ(answer(5, false, 71), 5);                    // too slow
+    EXPECT_EQ(answer(5, false, 10), 6);
+    EXPECT_EQ(answer(38, false, 0), 38);
+}
+// Restored from what a game keeps: with what lies there and the open pipes each wish can be met
+TEST_F(DragonTest, EveryLessonCanBeMastered)
+{
+    using Tool = ToolBox::ToolBoxType;
+    const std::map<Tool, int> pipes{{Tool::PipeRodDestructor, 1}, {Tool::RodFaceU, 1}, {Tool::RodFaceD, 10}, {Tool::RodFaceC, 100}};
+    auto toolboxes = [] { return std::vector{ToolBoxMgr::GetToolBox("ToolBoxRight"), ToolBoxMgr::GetToolBox("ToolBox2"), ToolBoxMgr::GetToolBox("ToolBox3"), ToolBoxMgr::GetToolBox("ToolBox4")}; };
+    for (int step = 0; step <= DragonTutor::LastStep; ++step) {
+        std::vector<std::shared_ptr<IConfig>> kept;
+        for (auto* toolbox : toolboxes()) kept.push_back(toolbox->GetConfig());
+        auto game = std::make_shared<PreSchoolConfig>();
+        game->CurrentStep = step;
+        game->Zoom = step > 4;
+        kept.push_back(game);
+        LoadScene("ScPreSchool_Dragon");
+        for (auto& record : kept) TheDragon().m_PSDS->m_Factory->FindOrInstantiate(record);
+        Engine::Step(5);
+        ASSERT_TRUE(Asks()) << step;
+
+        std::set<int, std::greater<>> worths;
+        for (auto* toolbox : toolboxes()) for (auto tool : toolbox->m_LState) if (auto pipe = pipes.find(tool); pipe != pipes.end() && !toolbox->m_BouchonState[0]) worths.insert(pipe->second);
+        int there = 0, wanted = 0;
+        for (auto* item : Items()) there += item->GetWorth();
+        for (int value : Wanted()) {
+            int rest = value;
+            for (int worth : worths) if (rest / worth <= 30) rest %= worth;        // no pipe gives more than a few dozen
+            if (rest != 0) wanted += value;
+        }
+        EXPECT_GE(there, wanted) << "step " << step << ", " << World() << ", pipes: " << worths.size();
+    }
+}
+// Ten minutes: MOZZLES_SECONDS=600 MOZZLES_SEED=7 MOZZLES_STEP=12
 TEST_F(DragonTest, WhateverARestlessChildDoesItAsksAgain)
 {
     random = Random(uint64_t(Setting("MOZZLES_SEED", 1)));
+    Destroy(Find("Upper left"));                           // the ways to other places
+    if (Setting("MOZZLES_STEP", 0)) TheDragon().SetCurrentRequest(Setting("MOZZLES_STEP", 0));
+    for (auto& place : FindFirst<BT_MapMain>()->m_TheButtons) place->m_SceneToLaunch = "ScPreSchool_Dragon";
     places = {Mouth(), Tail(), Mouth() + Vector2{0, 3}, {5, 1}};
-    for (int i = 0, actions = Setting("MOZZLES_ACTIONS", 100); i < actions; ++i) {
+    float end = Now() + float(Setting("MOZZLES_SECONDS", 100));
+    for (int i = 0; Now() < end; ++i) {
         Act();
+        if (auto& shelf = BT_Progression::Instance; shelf && shelf->isOpen) shelf->Close();
         if (Items().size() > 12) TheDragon().RemoveAllNums();
         if (random.Int(0, 4) == 0 && Asks()) Feed();
         if (i % 10 == 0) { ASSERT_TRUE(Within(30, Asks)) << i << " " << State() << "\n" << history; }

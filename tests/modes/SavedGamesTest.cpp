@@ -1,15 +1,18 @@
-#include "creatures/items/BT_Generic_Item.h"
+#include "creatures/NumFactory.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Preferences.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Scenes.h"
+#include "foundation/scene/SceneObjectExtension.h"
 #include "foundation/widgets/ScreenEffects.h"
+#include "hub/puzzle/ValueDisplayer.h"
 #include "menus/gate/AgeGatePopUp.h"
 #include "menus/shelf/BT_Progression.h"
 #include "menus/shelf/ProgressionDisplayer.h"
 #include "modes/preschool/effects/VortexTool.h"
 #include "modes/preschool/map/BT_MapMain.h"
+#include "modes/preschool/rewards/BoxCadeau.h"
 #include "modes/preschool/saves/ScMenuSave.h"
 #include "modes/preschool/saves/SceneSaves.h"
 #include "modes/preschool/tutor/ScPreSchool.h"
@@ -18,6 +21,7 @@
 #include "sandbox/toolbox/ToolBox.h"
 #include "shell/ProfileContextManager.h"
 #include "support/EngineTest.h"
+#include <set>
 
 using namespace Veltrix::Duvorov;
 using namespace Core;
@@ -32,7 +36,8 @@ protected:
     static void Settle()                                   // until the curtain has fallen away
     {
         Engine::Step(5);
-        for (int i = 0; i < 1200 && ScLoading::loader; ++i) Engine::Step();
+        auto darkens = [] { return Fade::Instance && Fade::Instance->m_FadeType == Fade::FadeType::Out; };
+        for (int i = 0; i < 1200 && (ScLoading::loader || darkens()); ++i) Engine::Step();
         Engine::Step(30);
     }
     static void Open(const char* scene) { LoadScene(scene); Settle(); }
@@ -121,6 +126,30 @@ TEST_F(SavedGamesTest, TwoGamesInTurnKeepWhatIsTheirs)
     OpenGame(1);
     EXPECT_EQ(Seen(), fresh);
 }
+TEST_F(SavedGamesTest, WhateverWasTakenFromTheShelfIsThereTomorrow)
+{
+    auto things = [] {
+        std::multiset<std::string> all;
+        for (auto* c : ComponentsThatAre<IConfigurable>()) if (c->object().Above<BT_Generic_Item>() == nullptr) all.insert(c->object().Name());
+        return all;
+    };
+    NewGame();
+    PreSchool::FactoryRPS factory(std::make_shared<Container>());
+    size_t before = things().size();
+    auto& places = ProgressionDisplayer::Instance->m_LBTProgression;
+    for (size_t i = 0; i < places.size(); ++i) {
+        auto record = SceneObjectExtension::GetConfig(*places[i]->m_ToPop->root);
+        record->Position = {float(i % 8) - 3, 3, 0};
+        ASSERT_TRUE(factory.FindOrInstantiate(record)) << i;
+    }
+    Engine::Step(60);
+    auto played = things();
+    EXPECT_EQ(played.size(), before + 40);
+    ScLoading::LoadScene("ScMenuSave");
+    Settle();
+    OpenGame(0);
+    EXPECT_EQ(things(), played);
+}
 TEST_F(SavedGamesTest, WhoIsKilledLosesNothing)
 {
     NewGame();
@@ -147,6 +176,8 @@ TEST_F(SavedGamesTest, NoGameIsMadeWhileScenesChange)
     Settle();
     Press("NewGameButton");
     EXPECT_EQ(Menu().m_LSaveInfo.size(), 1u);
+    for (auto* arrow : {"Previous", "Previous", "Next", "Next", "Next"}) Press(arrow);        // too often, before they can hide
+    EXPECT_EQ(Menu().m_CurrentSaveShown, 1);
     Settle();
     EXPECT_EQ(Where(), "ScPreSchool_Dragon");
 }
@@ -213,10 +244,22 @@ TEST_F(SavedGamesTest, ANewPlaceIsShownOnTheMap)
     MapUnlocker::UnloclMap("nowhere");
     Engine::Step(3);
     EXPECT_FALSE(FindFirst<MapUnlocker>());
-    Press("chateau");
-    Engine::Step(20);
-    Settle();
-    EXPECT_EQ(Where(), "ScChateau");
+}
+TEST_F(SavedGamesTest, PlacesOnTheMapLeadBackToTheDragon)
+{
+    NewGame();
+    for (auto* place : {"PS_3", "chateau", "PS_1", "PS_4"}) {
+        Map().UnlockMap(place);
+        Map().StartMap();
+        Press(place);
+        Engine::Step(20);
+        Settle();
+        ASSERT_NE(Where(), "ScPreSchool_Dragon") << place;
+        Press("WayOut/Button");
+        Settle();
+        ASSERT_EQ(Where(), "ScPreSchool_Dragon") << place;
+        EXPECT_FALSE(Map().GetBT(place)->IsLocked());
+    }
 }
 TEST_F(SavedGamesTest, ArrowsLeadAsFarAsScreensAreOpen)
 {
@@ -234,4 +277,63 @@ TEST_F(SavedGamesTest, ArrowsLeadAsFarAsScreensAreOpen)
     EXPECT_NEAR(camera->object().Position().x, width, 0.001);
     EXPECT_TRUE(shown("To the left"));
     EXPECT_FALSE(shown("To the right"));
+}
+TEST_F(SavedGamesTest, TheWhirlSwallowsWhatIsLetGoInItAndRewardsIt)
+{
+    NewGame();
+    Map().Close();
+    FindFirst<ScPreSchool>()->SetZoom(1);                  // it isn't there in the near view
+    Engine::Step(5);
+    auto* vortex = FindFirst<PreSchool::VortexTool>();
+    auto place = vortex->object().Position();
+    Camera::Main()->object().SetPosition({place.x, place.y, -10});
+    auto feed = [&](int value) {
+        Vector3 beside{place.x - 2.5f, place.y, 0};
+        auto* rod = NumFactory::Instance().Create(value, NumType::BLOC, beside, false);
+        auto on = [](Vector3 at) { return Camera::Main()->WorldToScreen(at).XY(); };
+        Engine::Step(2);
+        Input::PressFinger(0, on(rod->object().Position()));
+        for (float t = 0; t <= 1; t += 0.05f) { Input::MoveFinger(0, on(Lerp(beside, place, t))); Engine::Step(); }
+        Engine::Step(5);
+        EXPECT_TRUE(vortex->m_EatEnable && vortex->m_SoudnEle);
+        Input::LiftFinger(0);
+        Engine::Step(5);
+    };
+    int before = int(FindAll<BT_Generic_Item>().size());
+    feed(4);
+    feed(1);                                               // while the 4 still stands there
+    EXPECT_EQ(int(FindAll<BT_Generic_Item>().size()), before);
+    auto shown = FindAll<PreSchool::AnimDisplayValue>();
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_EQ(shown[0]->m_Value, 1);
+    EXPECT_FALSE(vortex->m_SoudnEle);
+    for (int i = 0; i < 600 && !FindFirst<PreSchool::BoxCadeau>(); ++i) Engine::Step();
+    EXPECT_TRUE(FindFirst<PreSchool::BoxCadeau>());
+}
+TEST_F(SavedGamesTest, AThingFromTheShelfComesDownWhereItCanBeReached)
+{
+    NewGame();
+    Map().Close();
+    auto& shelf = *ProgressionDisplayer::Instance;
+    shelf.Unlock(0);                                       // its place is beyond the near view
+    BT::BT_Progression::Instance->Open();
+    Engine::Step(30);
+    shelf.m_LBTProgression[0]->PointerDown();
+    Engine::Step(900);
+    auto* gift = FindFirst<PreSchool::BoxCadeau>();
+    ASSERT_TRUE(gift);
+    auto seen = Camera::Main()->WorldToView(gift->object().Position());
+    EXPECT_TRUE(seen.x > 0 && seen.x < 1 && seen.y > 0 && seen.y < 1) << seen.x << " " << seen.y;
+    gift->OnTouchDown();
+    Engine::Step(10);
+    EXPECT_EQ(FindAll<AccessoireMozzles>().size(), 1u);
+}
+TEST_F(SavedGamesTest, CornerButtonsAreAsLargeAsTheyLook)  // else who reaches for what lies beside one begins again
+{
+    NewGame();
+    for (auto* name : {"BT_Home", "To the map", "Again", "BT_Progression"}) {
+        auto touched = SceneObjectExtension::BoundsCollider(*Find(name)).Size(), drawn = SceneObjectExtension::BoundsRender(*Find(name)).Size();
+        EXPECT_LT(touched.x, drawn.x * 1.25f) << name;
+        EXPECT_GT(touched.x, drawn.x * 0.9f) << name;
+    }
 }

@@ -43,7 +43,10 @@ static bool DrawTurned(SDL_Renderer* renderer, SDL_Texture* texture, const Vecto
         Vector2 rest{corner.x - to.x, corner.y - to.y};
         around = {((1 - cosine) * rest.x - sine * rest.y) / twice, (sine * rest.x + (1 - cosine) * rest.y) / twice};
     } else { to.x = std::round(middle.x - half.x); to.y = std::round(middle.y - half.y); }
+    bool huge = width * height > 300'000;                  // smooth turning would take longer than all the rest
+    if (huge) SDL_SetTextureScaleMode(texture, SDL_ScaleModeNearest);
     SDL_RenderCopyExF(renderer, texture, &from, &to, double(angle * ToDegrees), &around, mirrored ? SDL_FLIP_VERTICAL : SDL_FLIP_NONE);
+    if (huge) SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
     return true;
 }
 // By software a picture is stretched whole before it is cut to the screen: of a sky as large as many screens only what is seen may go there

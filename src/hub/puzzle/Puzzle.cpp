@@ -294,7 +294,7 @@ Action Puzzle::ActionZoomPiece(PuzzlePiece* piece, float power, bool sound, cons
 }
 void Puzzle::ComputeEndAction()
 {
-    float power = std::min(2.0f, 12 / float(m_LPieces.size() + 1));    // many large pieces would hide the picture, and cost too much to draw
+    float power = std::min(2.0f, 7 / float(m_LPieces.size() + 1));    // many large pieces would hide the picture, and cost too much to draw
     for (auto& piece : m_LPieces) if (piece) m_ActMgr.Add(ActionZoomPiece(piece.get(), power, false, ""));
     if (AnimMozzleWin::Instance) AnimMozzleWin::Instance->ComputeEndAction();
 }

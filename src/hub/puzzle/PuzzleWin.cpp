@@ -1,5 +1,7 @@
 #include "engine/base/Clock.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawAhead.h"
+#include "engine/drawing/Screen.h"
 #include "foundation/actions/Sequences.h"
 #include "hub/AnimMozzleWin.h"
 #include "hub/curtain/BT_Tirette.h"
@@ -72,6 +74,8 @@ Action ScPuzzle::ComputeActionWin()
     if (!m_Wineffect) return Wait(0);
     auto& o = m_Wineffect->object();
     float size = o.LocalScale().x;
+    for (float width = m_Wineffect->picture->WorldSize().x * size * float(Screen::Height()) / m_Cam->Height(); width > 50; width /= 1.2f)
+        DrawAhead(m_Wineffect->picture, width);            // all sizes through which it will grow
     o.SetActive(true);
     o.SetLocalScale({});
     m_Wineffect->colour.a = 0;

@@ -29,6 +29,13 @@ void BT_Progression::Open()
     Toggle();
 }
 void BT_Progression::Close() { if (isOpen) Toggle(); }
+float BT_Progression::IntoView(float x) const
+{
+    auto* camera = Camera::Main();
+    if (!camera || !isOpen) return x;
+    float reach = std::max(0.0f, OldSize * camera->Aspect() - 1.5f);
+    return std::clamp(x, CameraRefPos.x - reach, CameraRefPos.x + reach);
+}
 void BT_Progression::Toggle()
 {
     auto* camera = Camera::Main();

@@ -15,6 +15,7 @@ public:
     std::vector<Ref<SceneObject>> m_HideIfOpen;
     void Open();                                           // shows what is new; closes an open shelf
     void Close();
+    float IntoView(float x) const;                         // so that what falls from there comes down within the view below
     void Created() override { Instance = this; }
     void PointerDown() override { Toggle(); }
     void Frame() override;

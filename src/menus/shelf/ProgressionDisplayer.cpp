@@ -196,7 +196,9 @@ static Routine CloseLater()
 void BT_Inventory_Item::Pop()
 {
     auto thing = m_ToPop ? SceneObjectExtension::GetConfig(*m_ToPop->root) : nullptr;
-    if (thing && m_GiveOut) m_GiveOut(thing, object().Position().XY());
+    auto from = object().Position().XY();
+    if (BT_Progression::Instance) from.x = BT_Progression::Instance->IntoView(from.x);
+    if (thing && m_GiveOut) m_GiveOut(thing, from);
     Begin(CloseLater());
 }
 void BT_Inventory_Item::LaunchUnlockAnim() { TimeStart = Now(); }

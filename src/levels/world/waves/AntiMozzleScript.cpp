@@ -4,7 +4,10 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawAhead.h"
 #include "engine/drawing/Renderer.h"
+#include "engine/drawing/Screen.h"
 #include "engine/drawing/Text.h"
 #include "foundation/sound/SoundMgr.h"
 #include "levels/world/MapLoader.h"
@@ -21,6 +24,8 @@ void AntiMozzleScript::Start()
     if (m_Type == WaveType::Block) SetSkin(*skin); else SetOsmose(*skin);
     skinFromBody = skin->Position() - object().Position();
     skinSize = skin->LocalScale();
+    auto* drawn = skin->Below<Renderer>();
+    if (auto* camera = Camera::Main(); camera && drawn && drawn->material) DrawAhead(drawn->material->picture, skinSize.x * float(Screen::Height()) / camera->Height());
     auto* shape = skin->Get<BoxCollider>();
     auto* zone = object().Get<BoxCollider>();
     if (!shape || !zone) return;
@@ -99,9 +104,13 @@ static void Show(const char* effect, Vector3 at, SceneObject* parent = nullptr) 
 void AntiMozzleScript::Calm(BT_Generic_Item& mozzle)
 {
     mustDie = true;
-    auto at = object().Position();
-    Show("2D/Particules/Prefab_nuageCombat", at);
-    Show("Accessoires/Star", at, Find("World"));
+    auto* zone = object().Get<Collider>();
+    auto all = zone ? zone->WorldBounds() : Bounds{object().Position(), object().Position()};
+    auto middle = WithZ(all.Centre().XY(), 0);
+    constexpr float cloud = 2.4f;                          // as many as hide it
+    int clouds = std::max(1, Round(all.Size().y / cloud));
+    for (int i = 0; i < clouds; ++i) Show("2D/Particules/Prefab_nuageCombat", middle + Vector3{0, (float(i) - float(clouds - 1) / 2) * cloud, 0});
+    Show("Accessoires/Star", middle, Find("World"));
     for (auto* piece : mozzle.GetItmListAndMe()) HandOver::LetGo(*piece);
     mozzle.DestroyAllChain();                              // the fluff hides it: no dark cloud for the right answer
     SoundMgr::PlaySoundOnCam("Sound/punch", 0.4f);
@@ -110,7 +119,7 @@ void AntiMozzleScript::Refuse(BT_Generic_Item& mozzle)
 {
     auto* body = mozzle.GetGenericRoot()->object().Get<Body>();
     if (Waits() && body && !body->kinematic && body->velocity.x < -1) return;      // it flies back already
-    Show("2D/Particules/Prefab_eclairVert", (mozzle.object().Position() + object().Position()) * 0.5f);
+    Show("2D/Particules/Prefab_eclairVert", (mozzle.object().Position() + (skin ? skin->Position() : object().Position())) * 0.5f);
     SoundMgr::PlaySoundOnCam("Sound/courtCircuit2", 0.4f);
     if (!Waits()) {
         for (auto* piece : mozzle.GetItmListAndMe()) piece->mustDestroyAt = Now();

@@ -10,11 +10,13 @@
 #include "handwriting/tracing/KoLetterDrawBk.h"
 #include "hub/puzzle/ValueDisplayer.h"
 #include "modes/preschool/dragon/DragonParts.h"
+#include "modes/preschool/dragon/Feeding.h"
 #include "modes/preschool/effects/SceneEffects.h"
 #include "modes/preschool/map/BT_MapMain.h"
 #include "modes/preschool/rewards/BoxCadeau.h"
 #include "modes/preschool/tutor/DragonTutor.h"
 #include "modes/preschool/tutor/PreSchoolDirectoryServices.h"
+#include "modes/preschool/tutor/ScPreSchool.h"
 #include "sandbox/props/Props.h"
 #include "shell/AppPrefManager.h"
 #include "shell/ProfileContextManager.h"
@@ -105,20 +107,16 @@ void Dragon::CreateBox()
 }
 
 // ---- feeding --------------------------------------------------------------------------------------------------------
-static bool IsHeld(const Touchable& t)
-{
-    auto* creature = dynamic_cast<const BT_Generic_Item*>(&t);
-    return creature ? creature->IsHoldRecurs() : t.IsHold();
-}
 // One part of a chain stands for all of it
 static bool IsSame(Touchable* a, Touchable* b)
 {
     auto *one = dynamic_cast<BT_Generic_Item*>(a), *other = dynamic_cast<BT_Generic_Item*>(b);
     return a && (a == b || (one && other && one->ChainContains(other)));
 }
+bool Dragon::WasJustHeld(Touchable& touchable) const { return m_TchRt && IsSame(m_TchRt->GetTouchable(), &touchable); }
 bool Dragon::ComputeNumTest(BT_Generic_Item& item)
 {
-    bool fed = IsHeld(item) || (m_TchRt && IsSame(m_TchRt->GetTouchable(), &item));
+    bool fed = IsHeld(item) || WasJustHeld(item);
     if (fed) m_CurrentTouchable = &item;
     return fed;
 }
@@ -146,7 +144,8 @@ void Dragon::TriggerStay(Collider& collider)
 {
     auto* touchable = collider.object().Get<Touchable>();
     if (!touchable) return;
-    if (!m_CurrentTouchable && IsHeld(*touchable)) TriggerEnter(collider);         // taken up in the mouth
+    // Taken up in the mouth; or let go just as the end of a long number swung out of it
+    if (!m_CurrentTouchable && (IsHeld(*touchable) || (WasJustHeld(*touchable) && IsWanted(*touchable)))) TriggerEnter(collider);
     if (!IsSame(m_CurrentTouchable.get(), touchable)) return Reject(*touchable);
     auto* creature = dynamic_cast<BT_Generic_Item*>(touchable);
     if (creature && (creature->m_IsTaken || creature->m_CellsToCome > 0)) return;  // in the middle of a merge
@@ -173,11 +172,6 @@ void Dragon::Release()
     ForgetCurrent();
     if (RequestInProgress()) DragonOpenMouth(m_MouthSize);
 }
-static void End(Ref<SoundSource>& sound)
-{
-    if (sound) Destroy(&sound->object());
-    sound = nullptr;
-}
 void Dragon::ForgetCurrent()
 {
     m_CurrentTouchable = nullptr;
@@ -185,7 +179,12 @@ void Dragon::ForgetCurrent()
     End(m_EatSound);
     m_EatEnable = false;
 }
-void Dragon::Reject(Touchable& touchable) { if (auto* body = touchable.object().Get<Body>()) body->AddForce({20, 20}); }
+void Dragon::Reject(Touchable& touchable)
+{
+    auto* creature = dynamic_cast<BT_Generic_Item*>(&touchable);
+    if (creature && creature->m_KinematicEndTime != -1 && !creature->m_IsTaken) creature->EndTimedKinematic();         // at rest it would feel nothing
+    if (auto* body = touchable.object().Get<Body>()) body->AddForce({20, 20});
+}
 void Dragon::EatCurrentItem(Touchable& touchable)
 {
     End(m_EatSound);
@@ -211,14 +210,18 @@ void Dragon::EatTouchable(Touchable& touchable)
 void Dragon::CreateInitialCondition(const Records& records)
 {
     RemoveAllNums();
-    for (auto& record : records) {
-        record->Position = {float(Random::Shared().Int(-3, 6)), 15, 0};
+    bool isNear = Menus::ScPreSchool::m_DebugZoom == 0;
+    int first = Random::Shared().Int(0, 5), i = 0;
+    for (auto& record : records) {                         // near, there is just room for all between its mouth and the button in the corner
+        record->Position = {float(isNear ? (first + 2 * i++) % 5 - 1 : Random::Shared().Int(-3, 6)), 15, 0};
         m_PSDS->m_Factory->FindOrInstantiate(record);
     }
 }
 void Dragon::RemoveAllNums()
 {
-    for (auto* creature : m_World->AllBelow<BT_Generic_Item>(true)) {
+    for (auto* creature : FindAll<BT_Generic_Item>(true)) {
+        bool isNew = !creature->TemplateObject().Parent();             // it goes there in its start: two fingers may begin anew in one frame
+        if (!isNew && !creature->object().IsBelow(*m_World)) continue;
         for (auto* sign : creature->object().AllBelow<Props>(true)) DestroyNow(&sign->object());       // else a new lesson finds the old one's
         creature->DestroyAllChain();
     }

@@ -1,17 +1,12 @@
 #include "modes/preschool/dragon/DragonParts.h"
 #include "foundation/sound/SoundMgr.h"
 #include "modes/preschool/dragon/Dragon.h"
+#include "modes/preschool/dragon/Feeding.h"
 
 namespace Veltrix::Duvorov::Core::PreSchool {
-// Of a creature only the touch area counts: its solid box moves in depth when it is taken or let go
-static bool Counts(const Contact& c)
-{
-    auto* creature = c.object().Get<BT_Generic_Item>();
-    return !creature || c.other->trigger;
-}
-void DragonMouth::TriggerBegan(const Contact& c) { if (m_Dragon && Counts(c)) m_Dragon->TriggerEnter(*c.other); }
-void DragonMouth::TriggerLasts(const Contact& c) { if (m_Dragon && Counts(c)) m_Dragon->TriggerStay(*c.other); }
-void DragonMouth::TriggerEnded(const Contact& c) { if (m_Dragon && Counts(c)) m_Dragon->TriggerExit(*c.other, c.ending == Contact::Ending::Gone); }
+void DragonMouth::TriggerBegan(const Contact& c) { if (m_Dragon && CountsAsFed(c)) m_Dragon->TriggerEnter(*c.other); }
+void DragonMouth::TriggerLasts(const Contact& c) { if (m_Dragon && CountsAsFed(c)) m_Dragon->TriggerStay(*c.other); }
+void DragonMouth::TriggerEnded(const Contact& c) { if (m_Dragon && CountsAsFed(c)) m_Dragon->TriggerExit(*c.other, c.ending == Contact::Ending::Gone); }
 
 // ---- tickling -------------------------------------------------------------------------------------------------------
 static void TouchSound() { SoundMgr::PlaySoundOnCam("Sound/TouchUp", 0.65f); }

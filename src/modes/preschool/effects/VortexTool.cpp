@@ -4,6 +4,7 @@
 #include "foundation/actions/Tweens.h"
 #include "foundation/sound/SoundMgr.h"
 #include "hub/puzzle/ValueDisplayer.h"
+#include "modes/preschool/dragon/Feeding.h"
 #include "modes/preschool/rewards/BoxCadeau.h"
 #include "modes/preschool/tutor/PreSchoolDirectoryServices.h"
 
@@ -24,17 +25,7 @@ void VortexTool::Frame()
 }
 
 // ---- what comes near ---------------------------------------------------------------------------------------------------
-static bool IsHeld(const Touchable& t)
-{
-    auto* creature = dynamic_cast<const BT_Generic_Item*>(&t);
-    return creature ? creature->IsHoldRecurs() : t.IsHold();
-}
-// Of a creature only the touch area counts: its solid box moves in depth when it is taken or let go
-static Touchable* FedBy(const Contact& c)
-{
-    auto* touchable = c.object().Get<Touchable>();
-    return dynamic_cast<BT_Generic_Item*>(touchable) && !c.other->trigger ? nullptr : touchable;
-}
+static Touchable* FedBy(const Contact& c) { return CountsAsFed(c) ? c.object().Get<Touchable>() : nullptr; }
 bool VortexTool::ComputeTouchableTest(Touchable& touchable)
 {
     if (IsHeld(touchable)) m_CurrentTouchable = &touchable;
@@ -97,11 +88,6 @@ void VortexTool::CreateBox()
 }
 
 // ---- how it looks --------------------------------------------------------------------------------------------------------
-static void End(Ref<SoundSource>& sound)
-{
-    if (sound) Destroy(&sound->object());
-    sound = nullptr;
-}
 void VortexTool::OpenVortex()
 {
     SetSize(1.5f);

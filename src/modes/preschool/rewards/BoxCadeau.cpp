@@ -3,11 +3,13 @@
 #include "engine/base/Log.h"
 #include "engine/bodies/Physics.h"
 #include "engine/drawing/Animator.h"
+#include "engine/drawing/Camera.h"
 #include "foundation/sound/SoundMgr.h"
 #include "menus/shelf/ProgressionDisplayer.h"
 
 namespace Veltrix::Duvorov::Core::PreSchool {
 constexpr float floats = 4.5f;                             // down, units a second
+constexpr float steers = 1.5f;
 
 BoxCadeau* BoxCadeau::CreateBox(RewardRef reward, Factory factory)
 {
@@ -27,7 +29,17 @@ void BoxCadeau::PhysicsStep()
     if (!body) return;
     body->velocity.y = std::max(body->velocity.y, -floats);
     m_HasFallen |= body->velocity.y < -1;
-    if (auto* looks = object().Get<Animator>(); looks && m_HasFallen && body->velocity.y > -0.5f) looks->SetBool("Lies", true);
+    bool lies = m_HasFallen && body->velocity.y > -0.5f;
+    if (!lies) SteerClear(*body);
+    if (auto* looks = object().Get<Animator>(); looks && lies) looks->SetBool("Lies", true);
+}
+// It comes down within the view, and not behind the button in its lower right corner
+void BoxCadeau::SteerClear(Body& body) const
+{
+    auto* camera = Camera::Main();
+    if (!camera) return;
+    float corner = camera->size * 0.3f, halfGift = 1.1f, x = object().Position().x - camera->object().Position().x, half = camera->Width() / 2 - halfGift;
+    body.velocity.x = x > half - corner ? -steers : x < -half ? steers : 0;
 }
 void BoxCadeau::OnTouchDown()
 {

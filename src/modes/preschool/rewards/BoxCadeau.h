@@ -4,6 +4,7 @@
 #include "foundation/touch/Touchable.h"
 #include "modes/preschool/rewards/Reward.h"
 
+class Body;
 namespace Veltrix::Duvorov::Core::PreSchool {
 // A gift that floats down. Touched, it bursts, and what was in it stands there.
 class BoxCadeau : public Touchable {
@@ -20,6 +21,7 @@ public:
     void Frame() override;
     void PhysicsStep() override;
 private:
+    void SteerClear(Body& body) const;
     bool m_HasFallen = false;
 };
 }

@@ -1,4 +1,5 @@
 #include "modes/preschool/rewards/RewardGenerator.h"
+#include "levels/GameDesign.h"
 #include "levels/tutorials/TutoSlice.h"
 #include "modes/preschool/tutor/ScPreSchool.h"
 #include "sandbox/accessories/AccessoireMozzles.h"
@@ -68,7 +69,12 @@ void RewardGenerator::GenerateBk()
     RegisterReward(5, NumType::BLOC, {Tool("ToolBoxRight", "Block", {false, true, true, true})});
 }
 RewardRef RewardGenerator::RewardTutor_1() { return Of(Rods(1)); }
-RewardRef RewardGenerator::RewardTutor_3x1() { return Of(With(Rods(3), FarView())); }
+RewardRef RewardGenerator::RewardTutor_3x1()
+{
+    auto reward = Of(With(Rods(3), FarView()));
+    reward->m_Event = [] { NumConfig::m_AllowMoveOnly = false; };
+    return reward;
+}
 RewardRef RewardGenerator::RewardTutor_TutoEatingWith2() { return Of(With(Rods(2), Prop("TutoOneEatOne"))); }
 RewardRef RewardGenerator::RewardTutor_TutoEatingWith4() { return Of(With(Rods(4), Prop("TutoOneEatOne"))); }
 RewardRef RewardGenerator::RewardTutor_7x1() { return Of(Rods(7)); }
@@ -82,6 +88,7 @@ RewardRef RewardGenerator::RewardTutor_FaceRodPipeD() { return Of({Tool("ToolBox
 RewardRef RewardGenerator::RewardTutor_FaceRodPipeC() { return Of({Tool("ToolBox3", "RodFaceC")}); }
 RewardRef RewardGenerator::RewardTutor_FinalReward()
 {
+    if (FindFirst<GameDesign::Ventilateur>()) return Of({});           // the last step is repeated for ever: they would fill the world
     auto fan = std::make_shared<Furniture::Accessoire::AccessoireMozzlesConfig>();
     fan->PrefabName = "Ventilateur";
     return Of({fan});

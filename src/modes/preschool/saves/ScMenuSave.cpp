@@ -154,22 +154,25 @@ void BT_SaveNext::Created()
     m_SR = object().Get<SpriteRenderer>();
     m_SphC = object().Get<BallCollider>();
 }
+bool BT_SaveNext::LeadsOn() const
+{
+    auto* menu = ScMenuSave::Inst.get();
+    int next = menu ? menu->m_CurrentSaveShown + m_Direction : -1;
+    return next >= 0 && next <= int(menu->m_LSaveInfo.size());
+}
 void BT_SaveNext::OnTouchDown()
 {
     Touchable::OnTouchDown();
-    auto* menu = ScMenuSave::Inst.get();
-    if (!menu) return;
-    menu->m_CurrentSaveShown += m_Direction;
-    menu->MoveToTarget();
+    if (!LeadsOn()) return;                                // two fingers in one frame
+    ScMenuSave::Inst->m_CurrentSaveShown += m_Direction;
+    ScMenuSave::Inst->MoveToTarget();
 }
 void BT_SaveNext::Frame()
 {
     Touchable::Frame();
-    auto* menu = ScMenuSave::Inst.get();
-    int next = menu ? menu->m_CurrentSaveShown + m_Direction : -1;
-    bool isThere = next >= 0 && next <= int(menu->m_LSaveInfo.size());
-    if (m_SphC) m_SphC->SetOn(isThere);
-    if (m_SR) m_SR->SetOn(isThere);
+    bool shown = LeadsOn();
+    if (m_SphC) m_SphC->SetOn(shown);
+    if (m_SR) m_SR->SetOn(shown);
 }
 DESCRIBE(BT_SaveNext, Touchable) { FIELDS(m_Direction) }
 

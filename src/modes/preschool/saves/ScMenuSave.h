@@ -60,6 +60,8 @@ public:
     void OnTouchDown() override;
     void Created() override;
     void Frame() override;
+private:
+    bool LeadsOn() const;
 };
 class BT_TrashSlot : public Touchable {                    // deletes the game that is shown, once a grown-up has passed the gate
     DESCRIBED(BT_TrashSlot)

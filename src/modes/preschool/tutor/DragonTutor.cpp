@@ -88,6 +88,12 @@ DragonTutor::Records DragonTutor::GetNextRequest() const
     for (int value : Present().m_StepLValues[size_t(m_Count)]) records.push_back(GetNumsConfig_LL(value));
     return records;
 }
+DragonTutor::Records DragonTutor::GetRandomNumsConfig(int count, int min, int max) const
+{
+    Records records;
+    for (int i = 0; i < count; ++i) records.push_back(GetNumsConfig_LL(Random::Shared().Int(min, max)));
+    return records;
+}
 RewardRef DragonTutor::GenerateInitinialConditions()
 {
     ComputeNumValues(m_LStep[size_t(m_CurrentStep)]);

@@ -33,6 +33,7 @@ public:
     void Active(bool on);
     NumDisplayType GetCurrnetDisplyType() const { return Present().m_StepDisplayType; }
     Records GetNextRequest() const;
+    Records GetRandomNumsConfig(int count, int min, int max) const;        // max isn't drawn
     Records GetInitialCondition();
     void SetCurrentStep(int step);
     void ReceiveWrongInput();

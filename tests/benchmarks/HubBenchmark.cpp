@@ -1,0 +1,69 @@
+#include "engine/drawing/Canvas.h"
+#include "engine/drawing/Screen.h"
+#include "engine/objects/Scenes.h"
+#include "hub/curtain/BT_Tirette.h"
+#include "hub/list/BT_ListPuzzle.h"
+#include "hub/list/BT_ParseCategories.h"
+#include "hub/puzzle/ScPuzzle.h"
+#include "Opened.h"
+#include <benchmark/benchmark.h>
+#include <time.h>
+
+using namespace Veltrix::Duvorov;
+using namespace Core::Menus::Puzzle;
+using Core::Menus::ScPuzzle;
+
+static void Begin()
+{
+    OpenAnew();
+    Screen::Resize(768, 1024);
+    LoadScene("ScPuzzle");
+    Engine::Step(200);
+}
+static double Busy()                                       // of this thread alone, in milliseconds
+{
+    timespec t;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
+    return double(t.tv_sec) * 1000 + double(t.tv_nsec) / 1e6;
+}
+static void Report(benchmark::State& s, std::vector<double> times)
+{
+    std::ranges::sort(times);
+    s.counters["usual"] = times[times.size() / 2];
+    s.counters["slowest"] = times.back();
+    s.counters["above_16"] = double(std::ranges::count_if(times, [](double t) { return t > 16; }));
+}
+// The last of 34 pieces: all bounce and throw sparks
+static void Puzzle_Win(benchmark::State& s)
+{
+    Begin();
+    ScPuzzle::Instance->StartLevel("rainbow");
+    BT_Tirette::Instance->SetState(IBT_Tirette::State::Up);
+    for (int i = 0; i < 120; ++i) { Engine::Step(); Drawing::Shot(); }
+    for (auto& piece : ScPuzzle::Instance->m_Pzl->LPieces()) piece->Filled_LL(false, false);
+    std::vector<double> times;
+    for (auto _ : s) {
+        auto from = Busy();
+        Engine::Step();
+        Drawing::Shot();
+        times.push_back(Busy() - from);
+    }
+    Report(s, times);
+}
+BENCHMARK(Puzzle_Win)->Unit(benchmark::kMillisecond)->Iterations(240);
+// Turning the pages of the list; drawing apart
+static void Hub_TurnPages(benchmark::State& s)
+{
+    Begin();
+    std::vector<double> times;
+    int frame = 0;
+    for (auto _ : s) {
+        if (frame++ % 90 == 0) BT_ParseCategories::Instance->CenterOn(frame / 90 % 9 + 1, 0);
+        auto from = Busy();
+        Engine::Step();
+        times.push_back(Busy() - from);
+        Drawing::Shot();
+    }
+    Report(s, times);
+}
+BENCHMARK(Hub_TurnPages)->Unit(benchmark::kMillisecond)->Iterations(90 * 9);
