@@ -112,6 +112,27 @@ TEST_F(WorldTest, TheBasketComesAlong)
     Settle();
     EXPECT_EQ(World(), "1 2 3 3 4 9");
 }
+// Of a rod that is cut below another, the upper piece eats that one: its stack has lost its top already
+TEST_F(WorldTest, WhoLeavesInTheMiddleOfAMergeCarriesTheSum)
+{
+    Open("ScDorazoz_Map");
+    Basket::Toggle();
+    Engine::Step(30);
+    auto floor = Basket::Platform()->Position().XY();
+    NumFactory::Instance().Create_Teriblock_SubValue(3, 0, WithZ(floor + Vector2{0, 3.1f}, 0), {6});
+    Engine::Step(60);
+    MapLoader::NextScene = "ScDorazoz_Sub3";
+    MapLoader::ExitScene(0);
+    Engine::Step(20);
+    Press(0, floor + Vector2{-1.5f, 3});
+    Move(0, floor + Vector2{-1.5f, 3}, floor + Vector2{1.5f, 3}, 6);
+    Lift(0);
+    Arrive();
+    Go("ScDorazoz_Map");
+    int sum = 0;
+    for (auto* item : Items()) sum += item->GetWorth();
+    EXPECT_EQ(sum, 31) << World();
+}
 TEST_F(WorldTest, PlacesStayAsTheyWereLeft)
 {
     Open("ScDorazoz_Map");
