@@ -51,7 +51,7 @@ TEST_F(WorldTest, EveryRoomGivesWhatItAsksFor)
     auto* pipes = ToolBoxMgr::GetToolBox("ToolBoxLeft");
     for (auto* item : Items()) item->DestroyAllChain();
     Engine::Step();
-    const int rooms = std::getenv("ALL_ROOMS") ? 1000 : 100;           // of each planet
+    constexpr int rooms = 1000;                            // of each planet
     for (int i = 0; i < 3 * rooms; ++i) {
         Room::CurrentMapZ = i / rooms;
         Room::CurrentMapY = i % 5;
