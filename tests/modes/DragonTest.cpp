@@ -175,6 +175,20 @@ TEST_F(DragonTest, GiftsComeDownWhereAFingerOpensThem)
         EXPECT_FALSE(gift);
     }
 }
+TEST_F(DragonTest, NoPipeCoversAnother)
+{
+    FindFirst<Veltrix::Duvorov::Core::Menus::ScPreSchool>()->SetZoom(1);
+    for (int step : {15, 18, 29, 33, 35}) TheDragon().SetCurrentRequest(step);
+    auto five = std::make_shared<NumConfig>();             // what the whirl gives for it
+    five->FullValue = 5;
+    for (auto& record : TheDragon().m_PSDS->m_RwdBk->GetReward({five})->m_LRewards) TheDragon().m_PSDS->m_Factory->FindOrInstantiate(record);
+    Engine::Step(5);
+    for (auto* pipe : {"ToolBoxRight/Block/Ones", "ToolBox2/RodFaceD", "ToolBox3/RodFaceC"}) {
+        Tap(Find(pipe)->Position().XY());
+        Engine::Step(120);
+    }
+    EXPECT_EQ(Total(), 111);
+}
 static std::string Gift(DragonTutor& tutor)                // the next one, and what it opens
 {
     RewardRef gift;
