@@ -51,7 +51,7 @@ TEST_F(WorldTest, EveryRoomGivesWhatItAsksFor)
     auto* pipes = ToolBoxMgr::GetToolBox("ToolBoxLeft");
     for (auto* item : Items()) item->DestroyAllChain();
     Engine::Step();
-    const int rooms = std::getenv("ALL_ROOMS") ? 1000 : 100;           // of each planet
+    constexpr int rooms = 1000;                            // of each planet
     for (int i = 0; i < 3 * rooms; ++i) {
         Room::CurrentMapZ = i / rooms;
         Room::CurrentMapY = i % 5;
@@ -111,6 +111,27 @@ TEST_F(WorldTest, TheBasketComesAlong)
     Drag({cut.x - 1.5f, cut.y}, {cut.x + 1.5f, cut.y});
     Settle();
     EXPECT_EQ(World(), "1 2 3 3 4 9");
+}
+// Of a rod that is cut below another, the upper piece eats that one: its stack has lost its top already
+TEST_F(WorldTest, WhoLeavesInTheMiddleOfAMergeCarriesTheSum)
+{
+    Open("ScDorazoz_Map");
+    Basket::Toggle();
+    Engine::Step(30);
+    auto floor = Basket::Platform()->Position().XY();
+    NumFactory::Instance().Create_Teriblock_SubValue(3, 0, WithZ(floor + Vector2{0, 3.1f}, 0), {6});
+    Engine::Step(60);
+    MapLoader::NextScene = "ScDorazoz_Sub3";
+    MapLoader::ExitScene(0);
+    Engine::Step(20);
+    Press(0, floor + Vector2{-1.5f, 3});
+    Move(0, floor + Vector2{-1.5f, 3}, floor + Vector2{1.5f, 3}, 6);
+    Lift(0);
+    Arrive();
+    Go("ScDorazoz_Map");
+    int sum = 0;
+    for (auto* item : Items()) sum += item->GetWorth();
+    EXPECT_EQ(sum, 31) << World();
 }
 TEST_F(WorldTest, PlacesStayAsTheyWereLeft)
 {

@@ -1,6 +1,7 @@
 #include "creatures/WildHands.h"
 #include "engine/drawing/Screen.h"
 #include "handwriting/tracing/KoLetterAreaDraw.h"
+#include "levels/GameDesign.h"
 #include "menus/shelf/BT_Progression.h"
 #include "menus/shelf/ProgressionDisplayer.h"
 #include "modes/preschool/dragon/Dragon.h"
@@ -14,6 +15,7 @@
 
 using namespace Veltrix::Duvorov::Core::PreSchool;
 using Veltrix::Duvorov::Core::BT::BT_Progression;
+using Veltrix::Duvorov::Core::GameDesign::Ventilateur;
 using Veltrix::Duvorov::Core::ProgressionDisplayer;
 using Veltrix::Duvorov::Core::Menus::PreSchoolConfig;
 using Veltrix::Duvorov::Core::Menus::Interface::Map::BT_MapMain;
@@ -44,7 +46,8 @@ protected:
         if (!item) {
             TheDragon().RemoveAllNums();
             Engine::Step(2);
-            item = NumFactory::Instance().Create(value, NumType::BLOC, {2, 1.1f + float(value) / 2, 0}, false);
+            bool isRod = value <= 10;
+            item = NumFactory::Instance().Create(value, isRod ? NumType::BLOC : NumType::BALL, {2, isRod ? 1.1f + float(value) / 2 : 4, 0}, false);
             Engine::Step(20);
         }
         auto from = item->object().Position().XY();
@@ -84,18 +87,20 @@ protected:
     static bool Asks() { return !MapIsOpen() && TheDragon().RequestInProgress() && TheDragon().RequestDsiplayer->m_Content->IsActiveInTree(); }
 };
 
-TEST_F(DragonTest, EatsWhatItWantsShowsTheSumAndAsksAgain)
+TEST_F(DragonTest, EatsItsWayThroughAllLessons)
 {
-    for (int round = 0; round < 3; ++round) {
-        ASSERT_TRUE(Within(20, Asks)) << round;
+    for (int wish = 0, last = 0; last < 4; ++wish) {
+        ASSERT_TRUE(Within(20, Asks)) << wish << " " << State();
+        last += TheDragon().GetCurrentTutorStep() == DragonTutor::LastStep;
         Engine::Step(60);                                  // until the map is closed and all have landed
         int sum = 0;
         for (int value : Wanted()) sum += value;
         Feed();
-        EXPECT_FALSE(TheDragon().RequestInProgress());
+        ASSERT_FALSE(TheDragon().RequestInProgress()) << wish << " " << State();
         ASSERT_TRUE(Within(5, [] { return TheDragon().m_GameState == Dragon::GameState::DragonWin; }));
         EXPECT_EQ(TheDragon().m_RequestValue, sum);
     }
+    EXPECT_EQ(FindAll<Ventilateur>().size(), 1u);          // the last lesson's reward, however often it is repeated
 }
 TEST_F(DragonTest, TheSumCanBeTracedInsteadOfShown)
 {
@@ -169,6 +174,20 @@ TEST_F(DragonTest, GiftsComeDownWhereAFingerOpensThem)
         EXPECT_EQ(opened, 1) << zoom << " " << x;
         EXPECT_FALSE(gift);
     }
+}
+TEST_F(DragonTest, NoPipeCoversAnother)
+{
+    FindFirst<Veltrix::Duvorov::Core::Menus::ScPreSchool>()->SetZoom(1);
+    for (int step : {15, 18, 29, 33, 35}) TheDragon().SetCurrentRequest(step);
+    auto five = std::make_shared<NumConfig>();             // what the whirl gives for it
+    five->FullValue = 5;
+    for (auto& record : TheDragon().m_PSDS->m_RwdBk->GetReward({five})->m_LRewards) TheDragon().m_PSDS->m_Factory->FindOrInstantiate(record);
+    Engine::Step(5);
+    for (auto* pipe : {"ToolBoxRight/Block/Ones", "ToolBox2/RodFaceD", "ToolBox3/RodFaceC"}) {
+        Tap(Find(pipe)->Position().XY());
+        Engine::Step(120);
+    }
+    EXPECT_EQ(Total(), 111);
 }
 static std::string Gift(DragonTutor& tutor)                // the next one, and what it opens
 {

@@ -10,6 +10,7 @@
 #include "menus/gate/AgeGatePopUp.h"
 #include "menus/shelf/BT_Progression.h"
 #include "menus/shelf/ProgressionDisplayer.h"
+#include "modes/preschool/dragon/Dragon.h"
 #include "modes/preschool/effects/VortexTool.h"
 #include "modes/preschool/map/BT_MapMain.h"
 #include "modes/preschool/rewards/BoxCadeau.h"
@@ -125,6 +126,17 @@ TEST_F(SavedGamesTest, TwoGamesInTurnKeepWhatIsTheirs)
     EXPECT_EQ(Seen(), played);
     OpenGame(1);
     EXPECT_EQ(Seen(), fresh);
+}
+TEST_F(SavedGamesTest, ShortVisitsDoNotLeadBackToTheFirstLesson)
+{
+    NewGame();
+    FindFirst<PreSchool::Dragon>()->SetCurrentRequest(7);
+    for (int visit = 0; visit < 3; ++visit) {
+        ScLoading::LoadScene("ScMenuSave");
+        Settle();
+        OpenGame(0);
+        EXPECT_EQ(FindFirst<PreSchool::Dragon>()->GetCurrentTutorStep(), 6);
+    }
 }
 TEST_F(SavedGamesTest, WhateverWasTakenFromTheShelfIsThereTomorrow)
 {

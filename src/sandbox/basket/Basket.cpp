@@ -6,6 +6,7 @@
 #include "engine/Engine.h"
 #include "foundation/sound/SoundMgr.h"
 #include "sandbox/accessories/Accessoire.h"
+#include "sandbox/devices/HandOver.h"
 #include "shell/EachChildAnew.h"
 
 namespace Veltrix::Duvorov::Core::Furniture {
@@ -73,6 +74,20 @@ void Basket::MoveBasket(Vector3 delta, Vector3 lag)
 }
 
 // ---- from room to room -----------------------------------------------------------------------------------------------
+// None for what comes along with its number or stack. Who leaves in the middle of a merge finds the sum: then each rod comes for itself.
+static std::shared_ptr<IConfig> RecordOf(const SceneObject& o)
+{
+    auto* item = o.Get<BT_Generic_Item>();
+    if (!item) return o.Get<IConfigurable>()->GetConfig();
+    if (item->m_IsTaken && item->m_CellsToCome == 0) return nullptr;
+    auto* first = item->GetGenericRoot();
+    if (!HandOver::IsMerging(*item)) return first && first != item ? nullptr : item->GetConfig();
+    auto record = std::static_pointer_cast<NumConfig>(item->GetConfig());
+    if (record->NumT != NumType::BLOC) return record;
+    auto& below = record->SubValue;
+    for (size_t own = size_t(item->m_Value + item->m_CellsToCome - 1) / 10; below.size() > own; below.pop_back()) record->Position.y += float(below.back());
+    return record;
+}
 void Basket::LeaveScene()
 {
     auto* platform = Platform();
@@ -81,11 +96,10 @@ void Basket::LeaveScene()
     m_LContentPos.clear();
     auto carried = FindBasketContent();
     for (auto* o : carried) {
-        auto* item = o->Get<BT_Generic_Item>();
-        auto* first = item ? item->GetGenericRoot() : nullptr;
-        if ((first && first != item) || (item && item->m_IsTaken && item->m_CellsToCome == 0)) continue;       // it comes with its number
-        m_LContent.push_back(o->Get<IConfigurable>()->GetConfig());
-        m_LContentPos.push_back(m_LContent.back()->Position - platform->Position());
+        auto record = RecordOf(*o);
+        if (!record) continue;
+        m_LContentPos.push_back(record->Position - platform->Position());
+        m_LContent.push_back(std::move(record));
     }
     for (auto* c : AllInWorld()) {
         auto* item = dynamic_cast<BT_Generic_Item*>(c);

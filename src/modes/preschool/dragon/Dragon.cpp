@@ -113,9 +113,10 @@ static bool IsSame(Touchable* a, Touchable* b)
     auto *one = dynamic_cast<BT_Generic_Item*>(a), *other = dynamic_cast<BT_Generic_Item*>(b);
     return a && (a == b || (one && other && one->ChainContains(other)));
 }
+bool Dragon::WasJustHeld(Touchable& touchable) const { return m_TchRt && IsSame(m_TchRt->GetTouchable(), &touchable); }
 bool Dragon::ComputeNumTest(BT_Generic_Item& item)
 {
-    bool fed = IsHeld(item) || (m_TchRt && IsSame(m_TchRt->GetTouchable(), &item));
+    bool fed = IsHeld(item) || WasJustHeld(item);
     if (fed) m_CurrentTouchable = &item;
     return fed;
 }
@@ -143,7 +144,8 @@ void Dragon::TriggerStay(Collider& collider)
 {
     auto* touchable = collider.object().Get<Touchable>();
     if (!touchable) return;
-    if (!m_CurrentTouchable && IsHeld(*touchable)) TriggerEnter(collider);         // taken up in the mouth
+    // Taken up in the mouth; or let go just as the end of a long number swung out of it
+    if (!m_CurrentTouchable && (IsHeld(*touchable) || (WasJustHeld(*touchable) && IsWanted(*touchable)))) TriggerEnter(collider);
     if (!IsSame(m_CurrentTouchable.get(), touchable)) return Reject(*touchable);
     auto* creature = dynamic_cast<BT_Generic_Item*>(touchable);
     if (creature && (creature->m_IsTaken || creature->m_CellsToCome > 0)) return;  // in the middle of a merge

@@ -110,6 +110,7 @@ public:
     void Frame() override;
 private:
     bool IsWanted(Touchable& touchable) const;
+    bool WasJustHeld(Touchable& touchable) const;
     void ForgetCurrent();
     void Release();                                        // and wants something else again
     void EndRequest();

@@ -28,9 +28,10 @@ void BoxCadeau::PhysicsStep()
     auto* body = object().Get<Body>();
     if (!body) return;
     body->velocity.y = std::max(body->velocity.y, -floats);
-    SteerClear(*body);
     m_HasFallen |= body->velocity.y < -1;
-    if (auto* looks = object().Get<Animator>(); looks && m_HasFallen && body->velocity.y > -0.5f) looks->SetBool("Lies", true);
+    bool lies = m_HasFallen && body->velocity.y > -0.5f;
+    if (!lies) SteerClear(*body);
+    if (auto* looks = object().Get<Animator>(); looks && lies) looks->SetBool("Lies", true);
 }
 // It comes down within the view, and not behind the button in its lower right corner
 void BoxCadeau::SteerClear(Body& body) const

@@ -1,4 +1,5 @@
 #include "modes/preschool/rewards/RewardGenerator.h"
+#include "levels/GameDesign.h"
 #include "levels/tutorials/TutoSlice.h"
 #include "modes/preschool/tutor/ScPreSchool.h"
 #include "sandbox/accessories/AccessoireMozzles.h"
@@ -87,6 +88,7 @@ RewardRef RewardGenerator::RewardTutor_FaceRodPipeD() { return Of({Tool("ToolBox
 RewardRef RewardGenerator::RewardTutor_FaceRodPipeC() { return Of({Tool("ToolBox3", "RodFaceC")}); }
 RewardRef RewardGenerator::RewardTutor_FinalReward()
 {
+    if (FindFirst<GameDesign::Ventilateur>()) return Of({});           // the last step is repeated for ever: they would fill the world
     auto fan = std::make_shared<Furniture::Accessoire::AccessoireMozzlesConfig>();
     fan->PrefabName = "Ventilateur";
     return Of({fan});
