@@ -48,6 +48,7 @@ protected:
         for (int i = 0; i < 4000 && !Controller().m_IsLevelFinished; ++i) {
             for (auto* grumpy : FindAll<AntiMozzleScript>()) if (!grumpy->mustDie && i % 20 == 0)
                 levels.CreateNum(grumpy->m_Type == WaveType::Ball ? NumType::BALL : NumType::BLOC, grumpy->m_NeededNumb, grumpy->object().Position() + Vector3{0, float(grumpy->m_NeededNumb) / 2 - 1.8f, 0}, false);
+            for (auto* item : Items()) item->TouchUpTime = Now();          // as if a finger had brought it
             Engine::Step();
         }
     }

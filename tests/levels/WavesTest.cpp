@@ -85,6 +85,19 @@ TEST_F(WavesTest, OnlyTheWholeNumberCalmsACreature)
         Empty();
     }
 }
+TEST_F(WavesTest, WhatNoFingerHasMovedIsNoAnswer)
+{
+    for (int lies : {3, 4}) {
+        Make(NumType::BLOC, lies, 0);
+        Settle(60);
+        Wave().Create({0, WaveType::Block, 3, {3, 1.9f, 0}, 1, AntiMozzleBehaviour::GoForward});
+        Settle(240);                                       // it walks through
+        EXPECT_TRUE(Creature());
+        EXPECT_EQ(World(), std::to_string(lies));
+        EXPECT_EQ(Stars(), 0);
+        Empty();
+    }
+}
 TEST_F(WavesTest, TheNextOneComesSoonerWhenNobodyIsThere)
 {
     for (float time : {0.0f, 2.0f, 4.0f}) Wave().m_LElement.push_back(Waiting(time, 2));
