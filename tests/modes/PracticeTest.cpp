@@ -12,6 +12,10 @@ protected:
     void SetUp() override
     {
         EngineTest::SetUp();
+        Begin();
+    }
+    static void Begin()
+    {
         LoadScene("ScPractice");
         Engine::Step(30);
         Tap({-4.7f, -6.7f});
@@ -71,6 +75,14 @@ TEST_F(PracticeTest, TwoWrongCardsEndIt)
     Engine::Step(2);
     EXPECT_EQ(Practice::Instance->state, Practice::stateEnum::hub);
     EXPECT_EQ(Practice::Instance->maxReachedLevel, 1);
+}
+TEST_F(PracticeTest, WhoLeftInTheMiddleFindsAWorkingTable)
+{
+    Begin();
+    Drag(CardOf(Wanted() + 1), SlotAt());
+    EXPECT_EQ(FindFirst<ReceptorCardScript>(), nullptr);   // it would hold the card that shows the way
+    UntilNextSum();
+    EXPECT_EQ(Level().step, 1);
 }
 TEST_F(PracticeTest, ACardBesideThePlaceAndAFingerOnATermChangeNothing)
 {

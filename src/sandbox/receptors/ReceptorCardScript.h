@@ -23,6 +23,7 @@ public:
     void Check(int value);
     void DisplayAttractionFeedback(bool attracted);
     void Start() override { m_LReceptor.push_back(this); }
+    void Destroyed() override { std::erase(m_LReceptor, this); }       // the child may leave before it has answered
     void TriggerBegan(const Contact& c) override;
     void TriggerLasts(const Contact& c) override;
     void TriggerEnded(const Contact& c) override;
