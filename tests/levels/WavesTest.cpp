@@ -1,4 +1,5 @@
 #include "creatures/BlockWorldTest.h"
+#include "engine/device/Sound.h"
 #include "engine/drawing/Screen.h"
 #include "levels/LevelGenerator.h"
 #include "levels/ScTetriBlock.h"
@@ -97,6 +98,23 @@ TEST_F(WavesTest, WhatNoFingerHasMovedIsNoAnswer)
         EXPECT_EQ(Stars(), 0);
         Empty();
     }
+}
+TEST_F(WavesTest, AWrongOneBehindATallRodIsRefusedOnce)
+{
+    Wave().Create(Waiting(0, 3));
+    Make(NumType::BLOC, 9, 0);
+    Settle(30);
+    Items().front()->GetGenericRoot()->object().SetPosition({5.7f, 4.6f, 0});
+    Make(NumType::BLOC, 4, 0);
+    Settle(60);
+    Sound::TakeBegun();
+    Press(0, {0, 2});
+    for (Vector2 from{0, 2}; Vector2 to : {Vector2{2, 12}, {6.9f, 12}, {6.9f, 2.5f}}) Move(0, from, to, 30), from = to;
+    Lift(0);
+    Settle(90);
+    EXPECT_EQ(std::ranges::count(Sound::TakeBegun(), "Sound/courtCircuit2"), 1);
+    EXPECT_EQ(Items().size(), 2u);
+    EXPECT_TRUE(Creature());
 }
 TEST_F(WavesTest, TheNextOneComesSoonerWhenNobodyIsThere)
 {

@@ -124,15 +124,19 @@ void AntiMozzleScript::Refuse(BT_Generic_Item& mozzle)
 {
     auto* body = mozzle.GetGenericRoot()->object().Get<Body>();
     if (Waits() && body && !body->kinematic && body->velocity.x < -1) return;      // it flies back already
-    Show("2D/Particules/Prefab_eclairVert", (mozzle.object().Position() + (skin ? skin->Position() : object().Position())) * 0.5f);
-    SoundMgr::PlaySoundOnCam("Sound/courtCircuit2", 0.4f);
+    bool isNew = !Waits() || Now() > refusedAt + 1;        // others may stand in its way, so that it's pushed again and again
+    if (isNew) {
+        refusedAt = Now();
+        Show("2D/Particules/Prefab_eclairVert", (mozzle.object().Position() + (skin ? skin->Position() : object().Position())) * 0.5f);
+        SoundMgr::PlaySoundOnCam("Sound/courtCircuit2", 0.4f);
+    }
     if (!Waits()) {
         for (auto* piece : mozzle.GetItmListAndMe()) piece->mustDestroyAt = Now();
         return;
     }
     mozzle.EndTimedKinematic();                            // it may have come to rest
     if (body) body->velocity = {Random::Shared().Float(-7, -5), mozzle.m_NumType == NumType::BALL ? 1.0f : 6.0f};
-    mozzle.fx();
+    if (isNew) mozzle.fx();
 }
 DESCRIBE(AntiMozzleScript, Component) { FIELDS(m_NeededNumb, mustDie, m_Speed, m_Type, m_Behaviour) }
 }

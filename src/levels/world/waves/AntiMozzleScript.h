@@ -36,7 +36,7 @@ private:
     bool Waits() const { return m_Behaviour == AntiMozzleBehaviour::GoForwardAndStop; }
     Ref<SceneObject> skin;
     Vector3 skinFromBody, skinSize;
-    float cameAt = 0;
+    float cameAt = 0, refusedAt = -1;
 };
 }
 namespace Core::GameDesign { using AntiMozzleBehaviour = AntiMozzleScript::AntiMozzleBehaviour; }
