@@ -99,6 +99,25 @@ TEST_F(WavesTest, WhatNoFingerHasMovedIsNoAnswer)
         Empty();
     }
 }
+TEST_F(WavesTest, ASumLaidInItsWayIsAnAnswer)
+{
+    Make(NumType::BLOC, 2, 0);
+    Settle(30);
+    Items().front()->object().SetPosition({-4, 1.2f, 0});
+    Make(NumType::BLOC, 3, 0);
+    Settle(60);
+    Press(0, {-4, 1});
+    Move(0, {-4, 1}, {0, 2}, 30);
+    Engine::Step(20);
+    Lift(0);
+    Settle(120);
+    ASSERT_EQ(World(), "5");
+    Wave().Create({0, WaveType::Block, 5, {3, 1.9f, 0}, 1, AntiMozzleBehaviour::GoForward});
+    Settle(240);
+    EXPECT_FALSE(Creature());
+    EXPECT_EQ(World(), "");
+    EXPECT_EQ(Stars(), 1);
+}
 TEST_F(WavesTest, AWrongOneBehindATallRodIsRefusedOnce)
 {
     Wave().Create(Waiting(0, 3));

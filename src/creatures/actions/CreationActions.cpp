@@ -18,6 +18,7 @@ BT_TetriBlock_Item* Act_CreateNumb::Action(int value, Vector3 position, int powe
     auto prefab = Content::Load<Template>(Format("Prefab/Block/{0}/Block{1}", PowerOfTen(power), value));
     auto* rod = Copy(prefab, position, {}, Find("World"))->Below<BT_TetriBlock_Item>();
     rod->m_TenPow = power;
+    rod->TouchUpTime = Now();                              // it comes from what a finger did
     return rod;
 }
 
@@ -67,6 +68,7 @@ BT_Ball_Item* Act_CreateBallList::Action(int number, Vector3 position, bool fold
         auto prefab = Content::Load<Template>(Format("Prefab/Ball/{0}/Ball_{1}", PowerOfTen(power), rest % 10));
         if (!prefab) continue;
         auto* ball = Copy(prefab, position - Vector3{fold ? 0 : float(power), 0, 0}, {}, Find("World"))->Below<BT_Ball_Item>();
+        ball->TouchUpTime = Now();
         if (previous) LinkBall(ball, previous);
         previous = ball;
     }
