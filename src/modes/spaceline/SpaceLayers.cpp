@@ -37,7 +37,9 @@ void SubSpaceManager::Frame()
     if (!space) return;
     percent = (space->m_ZoomCoeff - m_Min) / (m_Max - m_Min);
     coeffAlpha = std::clamp(percent * 0.5f, 0.0f, 0.5f);
-    if (std::exchange(valalpha, 0.5f - coeffAlpha) == valalpha) return;
+    float alpha = 0.5f - coeffAlpha;
+    if (alpha == valalpha) return;
+    valalpha = alpha;
     for (auto& picture : pictures) if (picture) picture->OwnMaterial().tint = {0.5f, 0.5f, 0.5f, valalpha};
 }
 void SpacePointDisplayer::Created()

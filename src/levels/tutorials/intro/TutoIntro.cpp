@@ -184,8 +184,9 @@ void TutoIntro::makeLeavingMozzles()
 // ---- spoken hints, for a child that hesitates ----------------------------------------------------------------------
 void TutoIntro::Remind()
 {
-    float waited = Now() - StepM->StartModeTime - 5;
-    if (waited <= 0 || std::exchange(lastTick, std::floor(waited / 10)) == lastTick) return;
+    float waited = Now() - StepM->StartModeTime - 5, tick = std::floor(waited / 10);
+    if (waited <= 0 || tick == lastTick) return;
+    lastTick = tick;
     if (auto voice = getCurrentVoice(); !voice.empty()) Detach(PlayTutorialVoiceOver(voice));
 }
 std::string TutoIntro::getCurrentVoice() const
