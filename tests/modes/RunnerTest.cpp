@@ -237,6 +237,35 @@ TEST_F(RunnerTest, AnotherDifficultyBeginsTheLevelAnew)
     Engine::Step(60 * 3);
     EXPECT_EQ(Runner().m_SpeedX, 4);
 }
+TEST_F(RunnerTest, TabAndCardFindTheirPlacesHoweverTheCurtainIsPulled)
+{
+    Enter();
+    List().GetStatus("RunnerLvlTutoHoldJump")->m_State = LevelState::Virgin;       // from then on there is a card
+    SelectDifficulty::m_DifficultyLevel = 3;
+    Choose("RunnerLvlDoorstep");
+    auto& card = *SousTirette::Instance;
+    auto isBeside = [&] { return Distance(card.object().LocalPosition(), card.oriPos) < 0.01f && Tab().m_RootTirette->LocalPosition().x < -2; };
+    auto isAway = [&] { return Distance(card.object().LocalPosition(), card.hidePos) < 0.01f && std::fabs(Tab().m_RootTirette->LocalPosition().x) < 0.01f; };
+    Until([] { return Runner().m_State == NewPerso::State::GoBack; });
+    Tab().SetState(Curtain::Down);                         // the wall begins the level anew behind it
+    Engine::Step(60 * 3);
+    EXPECT_TRUE(isBeside());
+    SelectDifficulty::SelectOne(2, "PointerDown");         // so does another difficulty, while it still rises
+    Engine::Step(60 * 3);
+    EXPECT_TRUE(isAway());
+    for (int wait : {20, 40, 180}) {
+        Tab().OnTouchUp();
+        Engine::Step(wait);
+    }
+    EXPECT_TRUE(isBeside());
+    for (int wait : {40, 20, 3}) {
+        Tab().OnTouchUp();
+        Engine::Step(wait);
+    }
+    EXPECT_NEAR(card.object().LocalPosition().x, card.hidePos.x, 0.01f);           // it had no time to come
+    Engine::Step(60 * 3);
+    EXPECT_TRUE(isAway());
+}
 TEST_F(RunnerTest, WithoutAChoiceTheLevelBeginsAnewAfterAWin)
 {
     Enter();

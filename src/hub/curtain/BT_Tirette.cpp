@@ -1,5 +1,4 @@
 #include "hub/curtain/BT_Tirette.h"
-#include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/Engine.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/sound/SoundMgr.h"
@@ -56,15 +55,14 @@ void BT_Tirette::SetState(State state)
         m_State = State::GoingDown;
         if (mode) mode->CurtainFalls();
         if (state == State::Down) ShowPageOfLevel();
-        auto* actions = NumSceneDirectoryServices::Actions();
-        if (state == State::Down && hasPanel && actions) actions->Add(Later(0.65f, [this, self = Ref<BT_Tirette>(this)] {
-            if (!self || !Mode() || m_State == State::Up || m_State == State::GoingUp) return;         // it went up again meanwhile
-            if (auto show = Mode()->ShowUnderCurtain()) NumSceneDirectoryServices::Actions()->Add(show);
-            MainGoLeft();
-        }));
     }
 
+    // Panel and tab move by the curtain's own actions: a level that is built meanwhile clears the scene's
     m_ActMgr.Clear();
+    if (state == State::Down && hasPanel) m_ActMgr.Add(Later(0.65f, [this] {
+        if (auto show = Mode() ? Mode()->ShowUnderCurtain() : nullptr) m_ActMgr.Add(show);
+        MainGoLeft();
+    }));
     auto serie = std::make_shared<ActionSerie>();
     if (hasPanel) serie->AddAction(ActionDelegate::AtStart([this] { if (m_CacheInput) m_CacheInput->SetActive(true); }));
     if (hasPanel && state == State::Up) {
@@ -107,27 +105,16 @@ void BT_Tirette::ShowPageOfLevel()
     if (isRunner) m_BTLP->SetCurrentCategory(page);
 }
 
-void BT_Tirette::MainGoLeft()
+// Beside the panel and back, wherever a quick hand has left it
+void BT_Tirette::MoveTab(float to)
 {
-    auto* actions = NumSceneDirectoryServices::Actions();
-    if (!m_RootTirette || !actions) return;
-    float x = m_RootTirette->LocalPosition().x;
-    auto move = std::make_shared<ActionInterpolate>(BounceEaseOut, x, x - 2.2f, 0.5f);
+    if (!m_RootTirette) return;
+    auto move = std::make_shared<ActionInterpolate>(BounceEaseOut, m_RootTirette->LocalPosition().x, to, 0.5f);
     move->m_UpdateValue += [tab = m_RootTirette, m = move.get()] { if (tab) tab->SetLocalPosition({m->GetValue(), tab->LocalPosition().y, tab->LocalPosition().z}); };
-    actions->Add(move);
+    m_ActMgr.Add(move);
 }
-void BT_Tirette::MainGoRight()
-{
-    auto* actions = NumSceneDirectoryServices::Actions();
-    if (!m_RootTirette || !actions) return;
-    float x = m_RootTirette->LocalPosition().x;
-    auto serie = std::make_shared<ActionSerie>();
-    auto move = std::make_shared<ActionInterpolate>(BounceEaseOut, x, x + 2.2f, 0.5f);
-    move->m_UpdateValue += [tab = m_RootTirette, m = move.get()] { if (tab) tab->SetLocalPosition({m->GetValue(), tab->LocalPosition().y, tab->LocalPosition().z}); };
-    serie->AddAction(move);
-    serie->AddAction(ActionDelegate::AtStart([tab = m_RootTirette] { if (tab) tab->SetLocalPosition({0, -4.5f, 0}); }));
-    actions->Add(serie);
-}
+void BT_Tirette::MainGoLeft() { MoveTab(-2.2f); }
+void BT_Tirette::MainGoRight() { MoveTab(0); }
 
 void BT_Tirette::OnTouchUp()
 {

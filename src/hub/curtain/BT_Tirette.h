@@ -35,6 +35,7 @@ public:
     void ManualUpdate() override;
 private:
     void ShowPageOfLevel();
+    void MoveTab(float to);
     Action Slide(State last);
     void PauseGame();
 };

@@ -95,7 +95,7 @@ Action SousTirette::Show()
     if (m_QuestionMark) m_QuestionMark->SetActive(profile && profile->HasPlayMultitouchOnce());
     return Slide(hidePos, oriPos, 0.5f, true);
 }
-Action SousTirette::Hide() { return Slide(oriPos, hidePos, 0.2f, false); }
+Action SousTirette::Hide() { return Slide(object().LocalPosition(), hidePos, 0.2f, false); }
 void CheckTiretteState::Created() { if (target) oripos = target->m_ViewportPosition; }
 void CheckTiretteState::Frame()
 {
