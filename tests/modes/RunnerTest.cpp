@@ -1,3 +1,4 @@
+#include "creatures/animation/SWF_Animation.h"
 #include "engine/device/Input.h"
 #include "engine/drawing/Screen.h"
 #include "engine/drawing/Camera.h"
@@ -7,6 +8,7 @@
 #include "hub/purse/BT_Purse.h"
 #include "modes/runner/NewPerso.h"
 #include "modes/runner/RunnerControls.h"
+#include "modes/runner/RunnerEffects.h"
 #include "modes/runner/RunnerItems.h"
 #include "modes/runner/RunnerLevelGenerator.h"
 #include "modes/runner/RunnerWinAnim.h"
@@ -204,6 +206,21 @@ TEST_F(RunnerTest, OfTwoFingersOnTheKeysTheOneThatStaysCounts)
     Input::LiftFinger(1);
     Engine::Step(6);
     EXPECT_EQ(Runner().m_NbFinger, 0);
+}
+
+TEST_F(RunnerTest, AfterAShortTapTheTowerGoesOnWithItsNumber)
+{
+    Enter();
+    Choose("RunnerLvl001");
+    Engine::Step(60 * 5);
+    Press(1, 5);
+    Input::LiftFinger(1);
+    Engine::Step(18);
+    auto cubes = FindAll<FakeOneAnimJump>();
+    EXPECT_EQ(cubes.size(), 5u);
+    for (auto* cube : cubes) EXPECT_EQ(cube->m_Color, SWF_Ball::getColor(5));
+    ASSERT_TRUE(FindFirst<SpriteSelecter>());
+    EXPECT_EQ(FindFirst<SpriteSelecter>()->m_TMesh->text, "+5");
 }
 
 // ---- the curtain ---------------------------------------------------------------------------------------------------

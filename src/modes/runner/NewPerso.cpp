@@ -408,11 +408,12 @@ void NewPerso::ComputeCubes()
 void NewPerso::ShowCube(int k)
 {
     auto at = object().Position();
-    float h = m_JumpAnim.m_HeightStart + float(k), half = float(m_NbFinger) / 2;
+    int value = m_NbFinger > 0 ? m_NbFinger : m_JumpAnim.m_NbFingerJump;           // after a short tap it grows on
+    float h = m_JumpAnim.m_HeightStart + float(k), half = float(value) / 2;
     bool isHead = m_InputStyle == InputStyle::HeadKeyboard, isMiddle = half < float(k + 1) && half >= float(k);
     if (m_PrefabShowValue && (isHead || (m_InputStyle == InputStyle::NumberKeyboard && isMiddle)))
-        Copy(m_PrefabShowValue, {at.x, h, at.z + 0.1f})->Get<SpriteSelecter>()->SetValue(m_NbFinger, isHead);
-    if (m_FakeOne) Copy(m_FakeOne, {at.x, h, at.z + 1.1f})->Get<FakeOneAnimJump>()->m_Color = SWF_Ball::getColor(m_NbFinger);
+        Copy(m_PrefabShowValue, {at.x, h, at.z + 0.1f})->Get<SpriteSelecter>()->SetValue(value, isHead);
+    if (m_FakeOne) Copy(m_FakeOne, {at.x, h, at.z + 1.1f})->Get<FakeOneAnimJump>()->m_Color = SWF_Ball::getColor(value);
 }
 void NewPerso::AnimJump() { Begin(Staircase()); }
 Routine NewPerso::Staircase()
