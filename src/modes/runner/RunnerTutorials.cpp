@@ -22,6 +22,14 @@ static Vector3 OnScreen(const SceneObject& o)
     auto at = Camera::Main()->WorldToView(o.Position());
     return {at.x, at.y, 1};
 }
+// What it points at has gone
+static void Withdraw(ActionMgr& actions, SceneObject& hand)
+{
+    if (actions.GetNbAction() == 0) return;
+    actions.RemoveAll();
+    hand.Get<Animator>()->SetBool("Drag", false);
+    actions.Add(std::make_shared<ActionTutoAD>(&hand, false));
+}
 
 // ---- the 1 ----------------------------------------------------------------------------------------------------
 void TutoClicKeyboard::Created()
@@ -37,7 +45,8 @@ void TutoClicKeyboard::Frame()
     m_ActMgr.Update();
     auto& curtain = IBT_Tirette::Instance;
     bool isRunning = curtain && curtain->m_State == IBT_Tirette::State::Up, isWon = RunnerWinAnim::Instance && RunnerWinAnim::Instance->isPlaying;
-    if (m_NbClic > 1 || !isRunning || m_ActMgr.GetNbAction() > 0 || isWon) return;
+    if (!isRunning || isWon) return Withdraw(m_ActMgr, *m_Hand);
+    if (m_NbClic > 1 || m_ActMgr.GetNbAction() > 0) return;
     if (Now() - m_TimeStamp <= m_Timer || Now() - RN_Keyboard::m_LastClickTime <= 8) return;
     RN_Keyboard::m_LastClickTime = Now();
     if (auto* key = Find("1")) ShowHand(OnScreen(*key));
@@ -71,6 +80,12 @@ void TutoClicNextChapter::Created()
     m_ActMgr.Start();
     m_TimeStamp = Now();
     m_Timer = m_TimeToWait;
+}
+void TutoClicNextChapter::Frame()
+{
+    m_ActMgr.Update();
+    auto& curtain = IBT_Tirette::Instance;
+    if (curtain && (curtain->m_State == IBT_Tirette::State::GoingUp || curtain->m_State == IBT_Tirette::State::Up)) Withdraw(m_ActMgr, *m_Hand);
 }
 void TutoClicNextChapter::Go()
 {

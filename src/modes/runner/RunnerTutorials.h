@@ -28,7 +28,7 @@ public:
     float m_TimeToWait = 10, m_TimeRepeat = 2, m_Timer = 0, m_TimeStamp = 0;
     void Go() override;
     void Created() override;
-    void Frame() override { m_ActMgr.Update(); }
+    void Frame() override;
 };
 // Hints for those who play with as many fingers as the number
 class RN_Hint : public Component, public IConfigurable {
