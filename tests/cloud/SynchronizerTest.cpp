@@ -226,13 +226,13 @@ TEST_F(SynchronizerTest, TheListFollowsTheServersAndTwentyProfilesGoSideBySide)
     ASSERT_TRUE(why);
     EXPECT_EQ(why->Profile->Id(), "gone");
 
+    auto twentieth = manager->SynchronizedDelete(local->Get("20"));
+    EXPECT_TRUE(Played(twentieth) && !twentieth.Failed());
     auto made = manager->SynchronizedCreate("New", {});
     ASSERT_TRUE(Played(made));
     EXPECT_EQ((*made.state->value)->Id(), "21");
     auto deleted = manager->SynchronizedDelete(*made.state->value);
     EXPECT_TRUE(Played(deleted) && !deleted.Failed());
-    auto last = manager->SynchronizedDelete(local->Get("20"));
-    EXPECT_TRUE(Played(last) && !last.Failed());
     auto again = manager->SynchronizedCreate("Next", {});
     Played(again);
     EXPECT_EQ((*again.state->value)->Id(), "22");          // never that of a child who was here

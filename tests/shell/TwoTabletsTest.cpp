@@ -125,19 +125,44 @@ TEST_F(TwoTabletsTest, NothingIsLostWithoutANetwork)
     b.sync->Forget();
     EXPECT_FALSE(Files::Exists(b.File()));
 }
-// Its text changes when it is loaded and saved again here: that is no change of the game
+// Its text changes when it is loaded and saved again here: that is no change of the game. Nor is it one when the program
+// was killed as soon as the copy had come.
 TEST_F(TwoTabletsTest, ACopyOfAnotherVersionIsNotTakenForOurs)
 {
-    Tablet a("a", store), b("b", store);
-    b.Play(3);
-    b.Sync();
-    cloud->All()[0]->data.insert(1, " \"new\": 1, ");
+    for (bool killed : {false, true}) {
+        Tablet a("a" + std::to_string(killed), store), b("b" + std::to_string(killed), store);
+        a.Sync();
+        a.Play(0);
+        a.Sync();
+        b.Sync();
+        int before = b.Play(3);
+        b.Sync();
+        auto& copy = *cloud->All()[0];
+        copy.data.insert(1, " \"new\": 1, ");
+        if (killed) a.sync->StateManager->SetState(std::make_shared<Tamboro::Synchronization::Commit>(copy.Data(), copy.Metadata()));
+        else a.Sync();
+        a.Login(store);
+        b.Play(2);
+        b.Sync();
+        a.Sync();
+        EXPECT_EQ(a.Play(0), before + 2) << killed;
+        a.Sync();
+    }
+}
+// The tablet had forgotten the child, and its coins could not come
+TEST_F(TwoTabletsTest, AGameBegunWithoutTheCloudDoesNotReplaceTheOldOne)
+{
+    Tablet a("a", store);
+    a.Play(3);
     a.Sync();
-    a.Login(store);                                        // after a new start
-    b.Play(2);
-    b.Sync();
-    a.Sync();
-    EXPECT_EQ(a.Play(0), 5);
+    a.LogOut();
+    store->NetworkStub->networkError = true;
+    a.Login(store);
+    EXPECT_EQ(a.Sync(), SynchronizationState::Faulted);
+    EXPECT_EQ(a.Play(1), 1);
+    store->NetworkStub->networkError = false;
+    EXPECT_EQ(a.Sync(), SynchronizationState::Synchronized);
+    EXPECT_EQ(a.Play(0), 3);
 }
 TEST_F(TwoTabletsTest, AWriteWhoseAnswerIsLostIsNotRepeatedOverNewerOnes)
 {

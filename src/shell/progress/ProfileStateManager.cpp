@@ -142,7 +142,11 @@ void ProfileStateManager::WriteNote(const Note& note) const
 }
 void ProfileStateManager::Sending(const ICommit& state, const std::string& replaced) { WriteNote({Md5Of(state), replaced, true}); }
 void ProfileStateManager::Refused() { WriteNote({}); }
-void ProfileStateManager::Exchanged(const ICommit& state, const std::string& identifier) { WriteNote({Md5Of(state), identifier}); }
+void ProfileStateManager::Exchanged(const ICommit& state, const std::string& identifier)
+{
+    try { WriteNote({Md5Of(state), identifier}); }
+    catch (const FileError& e) { Log::Warning(e.what()); } // the note of its beginning stays, which is right too
+}
 bool ProfileStateManager::IsInCloud()
 {
     try {
