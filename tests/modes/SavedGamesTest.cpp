@@ -22,6 +22,7 @@
 #include "sandbox/toolbox/ToolBox.h"
 #include "shell/ProfileContextManager.h"
 #include "support/EngineTest.h"
+#include <algorithm>
 #include <set>
 
 using namespace Veltrix::Duvorov;
@@ -234,6 +235,22 @@ TEST_F(SavedGamesTest, WhatCannotBeBuiltAnyMoreLeavesTheRest)
     OpenGame(0);
     EXPECT_EQ(Seen(), played);
     EXPECT_EQ(Take(LogType::Exception).size(), 2u);
+}
+TEST_F(SavedGamesTest, ADamagedGameBeginsAnewAndItsTextIsKept)
+{
+    NewGame();
+    auto fresh = Seen();
+    for (auto* damaged : {"[{\"PrefabName\":\"Cour", "\"[]\""}) {
+        ScLoading::LoadScene("ScMenuSave");
+        Settle();
+        Storage().SetString("SaveSlot_00/scene", damaged);
+        OpenGame(0);
+        EXPECT_EQ(Seen(), fresh);
+        EXPECT_EQ(Take(LogType::Error).size(), 1u);
+        FindFirst<PreSchool::AutoSaveScene>()->SaveScene();
+        auto keys = Storage().GetAllKeys();
+        EXPECT_TRUE(std::ranges::any_of(keys, [&](auto& key) { return key.starts_with("SaveSlot_00/") && Storage().GetString(key) == damaged; }));
+    }
 }
 
 TEST_F(SavedGamesTest, ANewPlaceIsShownOnTheMap)
