@@ -1,4 +1,6 @@
 #include "creatures/BlockWorldTest.h"
+#include "creatures/actions/EatingActions.h"
+#include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
 #include "hub/curtain/BT_Tirette.h"
@@ -94,6 +96,25 @@ TEST_F(LadderTest, ScissorsBombAndPipeKeepCount)
     board.Pipe()->TotalValue = 0;                          // all was swallowed
     Engine::Step(2);
     EXPECT_EQ(BoardPartAdd::m_TotalAdded, 0);              // nothing is given twice
+}
+// A child merges two others beside the ladder while the rod on the spot waits for the cushions, then for the flag
+TEST_F(LadderTest, AMergeBesideItOnlyDelaysTheLadder)
+{
+    Play("\n\n\nAdd;2;\n\nGoal;;", 4, 40);
+    auto mergeBeside = [](float x) { NumSceneDirectoryServices::Actions()->Add(std::make_shared<Act_EatBlock>(1, NumFactory::Instance().Create_Teriblock_LLL(2, 0, {x, 1, 0}), nullptr, nullptr, true, 0)); };
+    auto until = [](int value) { for (int i = 0; i < 300 && Board().LastSpotlightedFullValue != value; ++i) Engine::Step(); };
+    Stand(*Give());
+    until(4);
+    Engine::Step(40);
+    mergeBeside(-3);
+    Engine::Step(32);
+    mergeBeside(3);
+    until(6);
+    ASSERT_EQ(OnSpot(), 6);
+    Engine::Step(40);
+    mergeBeside(-4.5f);
+    Engine::Step(120);
+    EXPECT_TRUE(Board().m_CurrentLevelIsDone);
 }
 TEST_F(LadderTest, ANewLevelEndsWhatWasGoingOn)
 {

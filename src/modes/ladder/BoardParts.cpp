@@ -97,7 +97,7 @@ void BoardPartAdd::Action(BT_TetriBlock_Item& rod)
 }
 Routine BoardPartAdd::Add(int value)
 {
-    co_yield Pause::Time(0.3f);
+    co_yield Pause::For(GooseBoard::Calm(0.3f));
     auto* board = GooseBoard::Instance.get();
     if (!board || !board->StandsThere(bti.get(), value) || !Actions()) co_return;
     auto* root = bti->GetRoot();
@@ -129,10 +129,10 @@ void BoardPartBomb::Action(BT_TetriBlock_Item& rod)
 Routine BoardPartBomb::Explode(Ref<BT_TetriBlock_Item> rod, int value)
 {
     auto* board = GooseBoard::Instance.get();
-    co_yield Pause::Time(0.35f);
+    co_yield Pause::For(GooseBoard::Calm(0.35f));
     if (!board || !board->StandsThere(rod.get(), value) || !Actions()) co_return;
     Actions()->Add(std::make_shared<Act_GooseBombCam>(Camera::Main()));
-    co_yield Pause::Time(0.3f);
+    co_yield Pause::For(GooseBoard::Calm(0.3f));
     if (!board->StandsThere(rod.get(), value)) co_return;
     Vector3 foot = board->SpotLight->Position();
     std::vector<Ref<BT_TetriBlock_Item>> flying;
