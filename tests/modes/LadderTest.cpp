@@ -3,6 +3,7 @@
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
+#include "engine/device/Sound.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "modes/ladder/GooseBoard.h"
 #include "modes/ladder/GooseCameras.h"
@@ -115,6 +116,21 @@ TEST_F(LadderTest, AMergeBesideItOnlyDelaysTheLadder)
     mergeBeside(-4.5f);
     Engine::Step(120);
     EXPECT_TRUE(Board().m_CurrentLevelIsDone);
+}
+TEST_F(LadderTest, CushionsGoOnWithTheSumThatIsBeingSpoken)
+{
+    Play("\n\n\n\n\nAdd;4;\n\n\n\nGoal;;", 3, 6);
+    Stand(*Give());
+    Engine::Step(90);
+    auto* second = Give();
+    ASSERT_TRUE(second);
+    Sound::TakeBegun();
+    Stand(*second, 2.4f);
+    Engine::Step(360);
+    EXPECT_EQ(OnSpot(), 10);
+    std::string heard;
+    for (auto& name : Sound::TakeBegun()) if (name.find("/LIAISON/") != name.npos || name.find("/MATH/") != name.npos || name.find("/WIN/") != name.npos) heard += name.substr(name.rfind('/') + 1) + ", ";
+    EXPECT_EQ(heard, "3 LIAISON, PLUS, 3 LIAISON, PLUS, 4 LIAISON, 10 LIAISON, ");
 }
 TEST_F(LadderTest, ANewLevelEndsWhatWasGoingOn)
 {

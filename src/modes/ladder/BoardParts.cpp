@@ -1,6 +1,7 @@
 #include "modes/ladder/BoardParts.h"
 #include "creatures/actions/CreationActions.h"
 #include "creatures/actions/EatingActions.h"
+#include "creatures/rules/RlEat.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/Engine.h"
 #include "engine/base/Log.h"
@@ -86,11 +87,20 @@ void BoardPartAdd::SewOn()
     }
     Actions()->Add(InOrder({Together(all), Wait(0.6f), Then([part = Ref<BoardPartAdd>(this)] { if (part) part->ShowCushions(true); })}));
 }
+// A sum that is still being spoken goes on, so that no two numbers are heard at once: 3 plus 3 plus 4, 10
+void BoardPartAdd::Say(int value) const
+{
+    std::vector words{std::string("PLUS"), std::to_string(m_ToAdd), std::to_string(value + m_ToAdd)};
+    auto* speech = ProfileContextManager::Speech();
+    int sum = RlEat::m_LastSoundSequenceID;
+    if (!speech || !speech->IsPlayingSentence(sum) || RlEat::m_LastV1 + RlEat::m_LastV2 != value) return Speak(words, true);
+    speech->ReplaceEndWithNewSequence(sum, speech->CountRemainingWordsToPlayInSentence(sum) > 0 ? 1 : 0, words);
+}
 void BoardPartAdd::Action(BT_TetriBlock_Item& rod)
 {
     bti = &rod;
     int value = rod.GetFullValue();
-    Speak({"PLUS", std::to_string(m_ToAdd), std::to_string(value + m_ToAdd)}, true);
+    Say(value);
     Trigger("triggerActivated");
     SewOn();
     Begin(Add(value));
