@@ -1,4 +1,5 @@
 #include "backend/loginaccess/LoginAccessController.h"
+#include "backend/oauth/Browsers.h"
 #include "backend/oauth/OAuthRxManager.h"
 #include "engine/content/Content.h"
 #include "engine/device/Device.h"
@@ -122,7 +123,10 @@ TEST_F(LoginTest, LastsUntilTheLogOut)
     EXPECT_EQ(login->CurrentUser()->UserName(), "Ida");
 
     auto token = oauth->CurrentToken();
+    auto theirs = std::make_shared<OAuth::OAuthenticator>(nullptr);
+    users->SetAuthenticator(theirs);
     EXPECT_EQ(Outcome_(login->Logout({}, false)), "Ida");
+    EXPECT_EQ(users->Authenticator(), theirs);
     EXPECT_EQ(pages.back(), server.Address() + "/goodbye");
     EXPECT_FALSE(oauth->CurrentToken());
     EXPECT_EQ(Outcome_(login->Logout({}, false)), "No user to sign out");
@@ -158,6 +162,21 @@ TEST_F(LoginTest, EachWayToFailEndsItAndTheNextWorks)
         EXPECT_EQ(Outcome_(login->Login({})), "Ida") << "after " << c.name;
         Outcome_(login->Logout({}, false));
     }
+    oauth->OverrideSettings(std::make_shared<OAuth::OAuthSettings>());
+    EXPECT_EQ(Outcome_(login->Login({})), wrong + "there is no address of a login page");
+}
+TEST_F(LoginTest, TheBrowserInsideTheAppForgetsAUserOfAnEarlierRun)
+{
+    struct Inside : InAppBrowser { int cleared = 0; void ClearData() override { ++cleared; } };
+    auto inside = std::make_shared<Inside>();
+    ASSERT_EQ(Outcome_(login->Login({})), "Ida");
+    Begin();
+    TheBridges().browser = inside;
+    Browser::BrowserUtils::SetPlatformBrowser(nullptr);
+    Device::Pretend(Platform::Android);
+    oauth->Settings()->androidBrowserSettings = OAuth::AndroidBrowserSettings::Fullscreen;
+    Outcome_(login->Logout({}, false));
+    EXPECT_EQ(inside->cleared, 1);
 }
 TEST_F(LoginTest, OneLoginAtATimeAndACancelledOneLeavesNothing)
 {
@@ -307,6 +326,7 @@ TEST_F(LoginTest, ASilentServerHoldsNobodyUp)
     EXPECT_EQ(Outcome_(refresh), "Something went wrong when refreshing < Error 0 -->  (no network)");
     revoke.state->watched = true;
     Wait([&] { return revoke.Done(); });
+    ASSERT_TRUE(revoke.Failed());
     try { std::rethrow_exception(revoke.state->failure); } catch (const std::exception& e) { EXPECT_STREQ(e.what(), "Error revoking access_token 0 --> Request timeout"); }
 
     // The page that makes the browser forget the user may never lead back
