@@ -177,6 +177,7 @@ TEST_F(LoginTest, TheBrowserInsideTheAppForgetsAUserOfAnEarlierRun)
     oauth->Settings()->androidBrowserSettings = OAuth::AndroidBrowserSettings::Fullscreen;
     Outcome_(login->Logout({}, false));
     EXPECT_EQ(inside->cleared, 1);
+    TheBridges().browser = std::make_shared<InAppBrowser>();
 }
 TEST_F(LoginTest, OneLoginAtATimeAndACancelledOneLeavesNothing)
 {
