@@ -5,6 +5,7 @@
 #include "foundation/widgets/ScreenEffects.h"
 #include "levels/LevelGenerator.h"
 #include "levels/world/MapLoader.h"
+#include "levels/world/purse/Inventory.h"
 #include "levels/world/waves/ZombieWave.h"
 #include "sandbox/accessories/Accessoire.h"
 #include "sandbox/basket/Basket.h"
@@ -134,6 +135,20 @@ TEST_F(WorldTest, WhoLeavesInTheMiddleOfAMergeCarriesTheSum)
     int sum = 0;
     for (auto* item : Items()) sum += item->GetWorth();
     EXPECT_EQ(sum, 31) << World();
+}
+TEST_F(WorldTest, NoStarStaysBehind)
+{
+    for (int frames : {10, 70}) {                          // after the way out was taken: it grows dark, it is dark
+        Open("ScDorazoz_Pyramid");
+        auto& stock = Inventory::Instance().m_Stock["Star"] = 3;
+        MapLoader::NextScene = "ScDorazoz_Map";
+        MapLoader::ExitScene(0);
+        Engine::Step(frames);
+        Drag(Find("CoinCounter")->Position().XY(), {5, 3});
+        if (frames == 10) Copy(Content::Load<Template>("Accessoires/Star"), {3, 3, 0});        // won in the last moment
+        Arrive();
+        EXPECT_EQ(stock, frames == 10 ? 4 : 3);
+    }
 }
 TEST_F(WorldTest, PlacesStayAsTheyWereLeft)
 {
