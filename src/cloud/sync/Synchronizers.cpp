@@ -53,6 +53,7 @@ Task<SynchronizationState> SynchronizerBase<>::Synchronize(SynchronizationState 
     std::exception_ptr failure;
     try {
         auto reached = co_await SynchronizeState(from, id, request->Token());
+        request->Token().ThrowIfCancelled();               // it came too late: a newer request tells how things stand
         state = reached;
         if (reached == Synchronized) fault = nullptr;
         DebugMessage("Synchronize", "Completed with state: " + ToText(reached), id);
