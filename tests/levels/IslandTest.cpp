@@ -66,7 +66,7 @@ TEST_F(IslandTest, LeavesBuyStarsAndStarsBuyMachinesAndDiamonds)
 TEST_F(IslandTest, ATappedStarFliesToThePurseAndPaysNothing)
 {
     LevelGenerator::LvlFunc("Lvl_CookieIsland")();
-    Camera::Main()->object().Move({-35, 0, 0});
+    Camera::Main()->object().Move({15, 0, 0});
     auto* star = Copy(Content::Load<Template>("Accessoires/Star"), {-35, 1, 0});
     Engine::Step(60);
     auto at = star->Position().XY();
