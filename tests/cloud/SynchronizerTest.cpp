@@ -194,6 +194,8 @@ TEST_F(SynchronizerTest, ANewerRequestCancelsTheOlder)
     Run(s);
     Engine::Step(2);
     EXPECT_EQ(told, "Faulted ");
+    s = nullptr;                                           // who watches may stay longer
+    Engine::Step(2);
     watching.End();
 }
 TEST_F(SynchronizerTest, TheListFollowsTheServersAndTwentyProfilesGoSideBySide)

@@ -69,9 +69,11 @@ TEST_F(WorldTest, EveryRoomGivesWhatItAsksFor)
         auto& wave = Core::GameDesign::ZombieWaveManager::Instance->m_Current;
         for (auto& comer : wave->m_LElement) asked += comer.m_Value[0];
         *wave = {};
-        for (auto* item : FindAll<BT_Generic_Item>()) {
+        auto all = FindAll<BT_Generic_Item>();
+        for (auto* item : all) {
             given += item->GetWorth();
             EXPECT_LE(item->object().Position().y, 13);
+            if (all.size() <= 5) { EXPECT_GT(Camera::Main()->WorldToView(item->object().Position()).x, 0.02f) << "room " << i; }
             item->Destroy(true);
         }
         bool open = pipes->m_CurrentTool != ToolBox::ToolBoxType::Empty && !pipes->m_BouchonState[0];

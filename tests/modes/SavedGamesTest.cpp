@@ -2,6 +2,7 @@
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Preferences.h"
 #include "engine/content/Content.h"
+#include "engine/device/Input.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/scene/SceneObjectExtension.h"
@@ -356,6 +357,25 @@ TEST_F(SavedGamesTest, AThingFromTheShelfComesDownWhereItCanBeReached)
     gift->OnTouchDown();
     Engine::Step(10);
     EXPECT_EQ(FindAll<AccessoireMozzles>().size(), 1u);
+}
+TEST_F(SavedGamesTest, WhoTapsTwiceToCloseTheShelfDoesNotBeginAnew)
+{
+    NewGame();
+    Map().Close();
+    auto& dragon = *FindFirst<PreSchool::Dragon>();
+    auto tap = [](const char* name) {
+        auto at = Camera::Main()->WorldToScreen(SceneObjectExtension::BoundsRender(*Find(name)).Centre()).XY();
+        for (int i = 0; i < 2; ++i) { Input::PressFinger(0, at); Engine::Step(3); Input::LiftFinger(0); Engine::Step(6); }
+        Engine::Step(60);
+    };
+    tap("BT_Progression");
+    ASSERT_TRUE(BT::BT_Progression::Instance->isOpen);
+    Ref<PreSchool::DragonRequest> wish = dragon.RequestDsiplayer;
+    tap("BT_Progression");
+    EXPECT_FALSE(BT::BT_Progression::Instance->isOpen);
+    EXPECT_TRUE(wish);
+    tap("Again");
+    EXPECT_FALSE(wish);
 }
 TEST_F(SavedGamesTest, CornerButtonsAreAsLargeAsTheyLook)  // else who reaches for what lies beside one begins again
 {

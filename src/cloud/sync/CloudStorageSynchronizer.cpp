@@ -152,6 +152,7 @@ Task<bool> Cloud::Push(AnyCommit local, int id, CancellationToken token)
 }
 Task<bool> Cloud::Send(AnyCommit local, int id, CancellationToken token)
 {
+    token.ThrowIfCancelled();
     writing = Write(local, id);
     writing->state->watched = true;
     if (!writing->Done()) co_await Until([this] { return writing->Done(); }, token);

@@ -12,7 +12,9 @@ std::string ToText(SynchronizationState state)
 std::string ISynchronizer<>::ToString() const { return ShortNameOf(typeid(*this)); }
 Subscription ISynchronizer<>::StateStream(std::function<void(const SynchronizationState&)> tell) const
 {
-    return Changes<SynchronizationState>([this] { return State(); }, std::move(tell));
+    auto* shared = dynamic_cast<const Shared*>(this);
+    std::shared_ptr<const void> kept = shared ? shared->weak_from_this().lock() : nullptr;     // who listens may outlive the rest
+    return Changes<SynchronizationState>([this, kept] { return State(); }, std::move(tell));
 }
 void SynchronizerExtensions::DebugMessage(const ISynchronizer<>& s, const char* method, const std::string& message, Colour c, std::optional<int> requestToken)
 {
