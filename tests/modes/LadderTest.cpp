@@ -119,18 +119,28 @@ TEST_F(LadderTest, AMergeBesideItOnlyDelaysTheLadder)
 }
 TEST_F(LadderTest, CushionsGoOnWithTheSumThatIsBeingSpoken)
 {
+    auto heard = [] {
+        std::string all;
+        for (auto& name : Sound::TakeBegun()) if (name.find("/LIAISON/") != name.npos || name.find("/MATH/") != name.npos || name.find("/WIN/") != name.npos) all += name.substr(name.rfind('/') + 1) + ", ";
+        return all;
+    };
     Play("\n\n\n\n\nAdd;4;\n\n\n\nGoal;;", 3, 6);
     Stand(*Give());
     Engine::Step(90);
     auto* second = Give();
     ASSERT_TRUE(second);
-    Sound::TakeBegun();
+    heard();
     Stand(*second, 2.4f);
     Engine::Step(360);
     EXPECT_EQ(OnSpot(), 10);
-    std::string heard;
-    for (auto& name : Sound::TakeBegun()) if (name.find("/LIAISON/") != name.npos || name.find("/MATH/") != name.npos || name.find("/WIN/") != name.npos) heard += name.substr(name.rfind('/') + 1) + ", ";
-    EXPECT_EQ(heard, "3 LIAISON, PLUS, 3 LIAISON, PLUS, 4 LIAISON, 10 LIAISON, ");
+    EXPECT_EQ(heard(), "3 LIAISON, PLUS, 3 LIAISON, PLUS, 4 LIAISON, 10 LIAISON, ");
+    Play("\n\nAdd;4;\n\n\n\nAdd;7;\n\n\n\n\n\n\nGoal;;", 3, 3);              // one needle after the other
+    auto* one = Give();
+    heard();
+    Stand(*one);
+    Engine::Step(600);
+    EXPECT_EQ(OnSpot(), 14);
+    EXPECT_EQ(heard(), "3 WIN, PLUS, 4 LIAISON, 7 WIN, PLUS, 7 LIAISON, 14 LIAISON, ");
 }
 TEST_F(LadderTest, ANewLevelEndsWhatWasGoingOn)
 {

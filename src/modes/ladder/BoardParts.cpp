@@ -92,9 +92,13 @@ void BoardPartAdd::Say(int value) const
 {
     std::vector words{std::string("PLUS"), std::to_string(m_ToAdd), std::to_string(value + m_ToAdd)};
     auto* speech = ProfileContextManager::Speech();
-    int sum = RlEat::m_LastSoundSequenceID;
-    if (!speech || !speech->IsPlayingSentence(sum) || RlEat::m_LastV1 + RlEat::m_LastV2 != value) return Speak(words, true);
-    speech->ReplaceEndWithNewSequence(sum, speech->CountRemainingWordsToPlayInSentence(sum) > 0 ? 1 : 0, words);
+    if (!speech) return;
+    int& sum = RlEat::m_LastSoundSequenceID;
+    if (speech->IsPlayingSentence(sum) && RlEat::m_LastV1 + RlEat::m_LastV2 == value)
+        speech->ReplaceEndWithNewSequence(sum, speech->CountRemainingWordsToPlayInSentence(sum) > 0 ? 1 : 0, words);
+    else sum = speech->PlayDorazoZentence(words, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+    RlEat::m_LastV1 = m_ToAdd;
+    RlEat::m_LastV2 = value;
 }
 void BoardPartAdd::Action(BT_TetriBlock_Item& rod)
 {
