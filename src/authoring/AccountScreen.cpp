@@ -106,10 +106,15 @@ Task<bool> AccountScreen::CloseGame()
     if (!game) co_return true;
     auto child = game->Entity();
     storages->PersistChanges();
+    auto session = Session::IProfileSessionManagerExtensions::GetCurrent(*sessions);
+    if (session) session->PlaySession()->Pause();          // a newer game from another tablet can come now
     auto reached = co_await Tamboro::Synchronization::SynchronizerExtensions::Synchronize(*game);
-    if (reached != Tamboro::Synchronization::SynchronizationState::Synchronized) co_return false;
+    if (reached != Tamboro::Synchronization::SynchronizationState::Synchronized) {
+        if (session) session->PlaySession()->Resume();
+        co_return false;
+    }
     co_await Session::IProfileSessionManagerExtensions::Quit(*sessions, child);
-    storages->Remove(save);
+    if (auto open = std::exchange(save, nullptr)) storages->Remove(open);
     status = nullptr;
     game->Dispose();
     game = nullptr;

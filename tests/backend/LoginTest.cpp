@@ -1,7 +1,9 @@
 #include "backend/loginaccess/LoginAccessController.h"
+#include "backend/oauth/Browsers.h"
 #include "backend/oauth/OAuthRxManager.h"
 #include "engine/content/Content.h"
 #include "engine/device/Device.h"
+#include "engine/device/LocalPort.h"
 #include "engine/web/Url.h"
 #include "support/EngineTest.h"
 #include "support/TokenEndpoint.h"
@@ -25,12 +27,19 @@ protected:
             co_return user;
         }
     };
+    struct Disk : Nimbal::Persistence::FileBaseDataStorage {
+        using FileBaseDataStorage::FileBaseDataStorage;
+        bool full = false;
+        void Save() override { if (full) throw FileError("the disk is full"); FileBaseDataStorage::Save(); }
+    };
     TestServer server;
     TokenEndpoint tokens{server};
+    std::shared_ptr<Disk> disk;
     std::string redirect;
     std::vector<std::string> pages;                        // that the browser was asked to open
     std::function<void(const std::string& page)> browse = [this](auto& page) { Return(page, "code=" + Url::Encode(tokens.CodeFor(page))); };
     OAuth::OAuthManager* oauth = nullptr;
+    std::shared_ptr<Pupils> users;
     std::shared_ptr<LoginAccessController> login;
     Subscription browsing;
 
@@ -38,7 +47,7 @@ protected:
     {
         EngineTest::SetUp();
         { TestServer free; redirect = free.Address() + "/oauth/callback"; }
-        server.On("GET", "/api/v2/profiles/me", {200, R"({"id":"p1","identifier":"Ida"})", {}, 0, -1});
+        LeadsTo("Ida");
         browsing = Device::AddressOpened().Add([this](auto& page) { pages.push_back(page); if (page.find("/login") != page.npos) browse(page); });
         Begin();
     }
@@ -53,9 +62,9 @@ protected:
         settings->redirectUri = redirect;
         oauth->OverrideSettings(settings);
         using namespace Nimbal::Persistence;
-        auto storage = std::make_shared<FileBaseDataStorage>(std::make_shared<ObjectFileStorer>(std::make_shared<JsonUtilitySerializor>(), data / "account.json"));
-        if (Files::Exists(data / "account.json")) storage->Load();
-        login = std::make_shared<LoginAccessController>(Container::Hold(oauth), std::make_shared<Pupils>(server.Address()), storage, LoginAccessController::Settings{false});
+        disk = std::make_shared<Disk>(std::make_shared<ObjectFileStorer>(std::make_shared<JsonUtilitySerializor>(), data / "account.json"));
+        if (Files::Exists(data / "account.json")) disk->Load();
+        login = std::make_shared<LoginAccessController>(Container::Hold(oauth), users = std::make_shared<Pupils>(server.Address()), disk, LoginAccessController::Settings{false});
         login->LoadSession();
     }
     void Return(const std::string& page, const std::string& answer, std::string state = "")
@@ -64,6 +73,13 @@ protected:
         auto visit = [](std::string url) -> Task<> { co_await Web::Send(WebRequest::Get(url)); };
         Detach(visit(redirect + "?session_state=1&" + answer + "&state=" + state));
     }
+    void LeadsTo(const std::string& name) { server.On("GET", "/api/v2/profiles/me", {200, R"({"id":"p1","identifier":")" + name + "\"}", {}, 0, -1}); }
+    void Wait(const std::function<bool()>& condition)      // for the server, which works in its own time
+    {
+        for (int i = 0; i < 5000 && !condition(); ++i) { Engine::Step(); std::this_thread::sleep_for(std::chrono::milliseconds(1)); }
+        EXPECT_TRUE(condition());
+    }
+    void Play(float seconds) { for (int i = 0; i < int(seconds * 60); ++i) Engine::Step(); }
     // The name of who is there then, or the failures down to the cause
     template<class T> std::string Outcome_(Task<T> task, float within = 11)
     {
@@ -107,7 +123,10 @@ TEST_F(LoginTest, LastsUntilTheLogOut)
     EXPECT_EQ(login->CurrentUser()->UserName(), "Ida");
 
     auto token = oauth->CurrentToken();
+    auto theirs = std::make_shared<OAuth::OAuthenticator>(nullptr);
+    users->SetAuthenticator(theirs);
     EXPECT_EQ(Outcome_(login->Logout({}, false)), "Ida");
+    EXPECT_EQ(users->Authenticator(), theirs);
     EXPECT_EQ(pages.back(), server.Address() + "/goodbye");
     EXPECT_FALSE(oauth->CurrentToken());
     EXPECT_EQ(Outcome_(login->Logout({}, false)), "No user to sign out");
@@ -143,6 +162,22 @@ TEST_F(LoginTest, EachWayToFailEndsItAndTheNextWorks)
         EXPECT_EQ(Outcome_(login->Login({})), "Ida") << "after " << c.name;
         Outcome_(login->Logout({}, false));
     }
+    oauth->OverrideSettings(std::make_shared<OAuth::OAuthSettings>());
+    EXPECT_EQ(Outcome_(login->Login({})), wrong + "there is no address of a login page");
+}
+TEST_F(LoginTest, TheBrowserInsideTheAppForgetsAUserOfAnEarlierRun)
+{
+    struct Inside : InAppBrowser { int cleared = 0; void ClearData() override { ++cleared; } };
+    auto inside = std::make_shared<Inside>();
+    ASSERT_EQ(Outcome_(login->Login({})), "Ida");
+    Begin();
+    TheBridges().browser = inside;
+    Browser::BrowserUtils::SetPlatformBrowser(nullptr);
+    Device::Pretend(Platform::Android);
+    oauth->Settings()->androidBrowserSettings = OAuth::AndroidBrowserSettings::Fullscreen;
+    Outcome_(login->Logout({}, false));
+    EXPECT_EQ(inside->cleared, 1);
+    TheBridges().browser = std::make_shared<InAppBrowser>();
 }
 TEST_F(LoginTest, OneLoginAtATimeAndACancelledOneLeavesNothing)
 {
@@ -154,10 +189,13 @@ TEST_F(LoginTest, OneLoginAtATimeAndACancelledOneLeavesNothing)
     EXPECT_TRUE(login->LoggingIn());
     source.Cancel();
     EXPECT_FALSE(login->LoggingIn());
+    browse = usual;
+    auto again = login->Login({});                         // in the same frame
     EXPECT_EQ(Outcome_(first), "cancelled");
+    EXPECT_EQ(Outcome_(again), "Ida");
+    Outcome_(login->Logout({}, false));
 
     // Cancelled while the code is exchanged: that token must not end the next login
-    browse = usual;
     CancellationSource late;
     server.On("POST", "/token", {200, R"({"access_token":"stranger","expires_in":9})", {}, 0.2f, -1});
     auto second = login->Login(late.Token());
@@ -200,6 +238,103 @@ TEST_F(LoginTest, RefreshesOnceAndKeepsWhatTheServerLeavesOut)
     EXPECT_EQ(Outcome_(later), "cancelled");
     for (int i = 0; i < 200; ++i) { Engine::Step(); std::this_thread::sleep_for(std::chrono::milliseconds(1)); }
     EXPECT_FALSE(login->LoggedIn() || oauth->CurrentToken());
+}
+TEST_F(LoginTest, ARefreshInTheBackgroundIsNotTheAnswerToALogin)
+{
+    ASSERT_EQ(Outcome_(login->Login({})), "Ida");
+    auto usual = browse;
+    for (bool refused : {false, true}) {
+        std::string open;
+        browse = [&](auto& page) { open = page; };
+        auto next = login->Login({});
+        Wait([&] { return !open.empty(); });
+        auto alive = oauth->CurrentToken()->refresh_token;
+        if (refused) oauth->CurrentToken()->refresh_token = "dead";
+        EXPECT_EQ(Outcome_(login->RefreshSession({})), refused ? "Something went wrong when refreshing < Error 400 --> Invalid grant < 400 BadRequest" : "Ida");
+        Play(0.1f);
+        ASSERT_TRUE(login->LoggingIn());
+        LeadsTo("Tom");
+        usual(open);
+        EXPECT_EQ(Outcome_(next), "Tom");
+        LeadsTo("Ida");
+    }
+    Begin();
+    EXPECT_EQ(login->CurrentUser()->UserName(), "Tom");
+}
+TEST_F(LoginTest, AnUnfinishedLoginLeavesTheUserFromBefore)
+{
+    ASSERT_EQ(Outcome_(login->Login({})), "Ida");
+    auto token = oauth->CurrentToken();
+    server.On("GET", "/api/v2/profiles/me", {503, "", {}, 0, -1});
+    EXPECT_TRUE(Outcome_(login->Login({})).starts_with("Something went wrong when logging in < 503"));
+    EXPECT_EQ(login->CurrentUser()->UserName(), "Ida");
+    EXPECT_EQ(oauth->CurrentToken(), token);
+
+    // Nobody comes in by a login that was under way at the log-out
+    server.On("GET", "/api/v2/profiles/me", {200, R"({"id":"p2","identifier":"Tom"})", {}, 0.1f, -1});
+    auto next = login->Login({});
+    Wait([&] { return oauth->CurrentToken() != token; });
+    Outcome_(login->Logout({}, false));
+    EXPECT_EQ(Outcome_(next), "cancelled");
+    EXPECT_FALSE(login->LoggedIn() || oauth->CurrentToken());
+}
+TEST_F(LoginTest, ARefreshedTokenIsKeptThoughNobodyWaitsForIt)
+{
+    ASSERT_EQ(Outcome_(login->Login({})), "Ida");
+    CancellationSource source;
+    auto old = oauth->CurrentToken()->refresh_token;
+    auto refresh = login->RefreshSession(source.Token());
+    source.Cancel();
+    EXPECT_EQ(Outcome_(refresh), "cancelled");
+    Wait([&] { return oauth->CurrentToken()->refresh_token != old; });
+    Begin();
+    EXPECT_EQ(Outcome_(login->RefreshSession({})), "Ida");
+}
+TEST_F(LoginTest, AFullDiskStopsNeitherLoginNorLogOut)
+{
+    disk->full = true;
+    EXPECT_EQ(Outcome_(login->Login({})), "Ida");
+    EXPECT_TRUE(login->LoggedIn());
+    EXPECT_EQ(Take(LogType::Exception).size(), 1u);
+    disk->full = false;
+    Play(6);
+    Begin();
+    ASSERT_TRUE(login->LoggedIn());
+
+    disk->full = true;
+    EXPECT_EQ(Outcome_(login->Logout({}, false)), "Ida");
+    EXPECT_FALSE(login->LoggedIn() || oauth->CurrentToken() || users->Authenticator());
+    EXPECT_EQ(pages.back(), server.Address() + "/goodbye");
+    EXPECT_EQ(Take(LogType::Exception).size(), 1u);
+    Play(6);
+    disk->full = false;
+    Play(6);
+    Begin();
+    EXPECT_FALSE(login->LoggedIn());
+}
+TEST_F(LoginTest, ASilentServerHoldsNobodyUp)
+{
+    auto rx = oauth->object().Get<OAuth::OAuthRxManager>();
+    auto revoked = rx->RevokeToken({});                    // nobody is there
+    Play(0.1f);
+    EXPECT_TRUE(revoked.Done() && !*revoked.state->value);
+    ASSERT_EQ(Outcome_(login->Login({})), "Ida");
+
+    oauth->Settings()->revokeTokenEndpoint = server.Address() + "/revoke";
+    for (auto target : {"/revoke", "/token"}) server.On("POST", target, {200, "", {}, 60, -1});
+    auto refresh = login->RefreshSession({});
+    auto revoke = rx->RevokeToken({});
+    EXPECT_EQ(Outcome_(refresh), "Something went wrong when refreshing < Error 0 -->  (no network)");
+    revoke.state->watched = true;
+    Wait([&] { return revoke.Done(); });
+    ASSERT_TRUE(revoke.Failed());
+    try { std::rethrow_exception(revoke.state->failure); } catch (const std::exception& e) { EXPECT_STREQ(e.what(), "Error revoking access_token 0 --> Request timeout"); }
+
+    // The page that makes the browser forget the user may never lead back
+    oauth->Settings()->sessionDestructionEndpoint += "?redirect_uri=" + Url::Encode(redirect);
+    Outcome_(login->Logout({}, false));
+    Play(62);
+    LocalPort free(Url::Parse(redirect)->port, "/");
 }
 TEST_F(LoginTest, TokensAgeByTheDevicesClock)
 {

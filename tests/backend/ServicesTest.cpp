@@ -4,7 +4,6 @@
 #include "engine/content/Json.h"
 #include "support/EngineTest.h"
 #include "support/TestServer.h"
-#include <algorithm>
 #include <thread>
 
 using namespace Nimbal::Backend;
@@ -59,17 +58,16 @@ TEST_F(ServicesTest, SayAndUnderstandWhatTheServerDoes)
         {[&] { return Outcome_(groups->AddStudentToGroup("p", "g", {})); }, "POST /api/v2/groups/g/profiles", R"({ "profile_id": "p" })", group, group},
         {[&] { return Outcome_(pupils->GetUserInfo({})); }, "GET /api/v2/profiles/me", "", ida, ida},
         {[&] { return Outcome_(pupils->GetStudent("p", {})); }, "GET /api/v2/profiles/p", "", ida, ida},
-        {[&] { return Outcome_(pupils->UpdateStudent(std::make_shared<UserStudentInfo>("p", ""), {})); }, "PUT /api/v2/profiles/p", R"({"identifier":"","id":"p"})", ida, ida},
+        {[&] { return Outcome_(pupils->UpdateStudent(std::make_shared<UserStudentInfo>("p", ""), {})); }, "PUT /api/v2/profiles/p", R"({"id":"p","identifier":""})", ida, ida},
         {[&] { return Outcome_(teachers->GetUserInfo({})); }, "GET /api/v2/users/me", "", teacher, teacher},
         {[&] { return Outcome_(tokens->GetAuthorizationToken("p", {})); }, "GET /api/v2/profiles/p/token", "", "abc\n", "abc\n"}};
-    auto sorted = [](std::string s) { std::sort(s.begin(), s.end()); return s; };       // members may stand in another order
     for (auto& c : cases) {
         auto space = c.sent.find(' ');
         server.On(c.sent.substr(0, space), c.sent.substr(space + 1), {200, c.reply, {}, 0, -1});
-        EXPECT_EQ(sorted(c.call()), sorted(c.outcome)) << c.sent;
+        EXPECT_EQ(c.call(), c.outcome) << c.sent;
         auto request = server.Requests().back();
         EXPECT_EQ(request.method + " " + request.target, c.sent);
-        EXPECT_EQ(sorted(request.body), sorted(c.body));
+        EXPECT_EQ(request.body, c.body);
         EXPECT_EQ(request.Header("Authorization"), "Bearer t1");
         EXPECT_EQ(request.Header("Content-Type"), c.body.empty() ? "" : "application/json");
         server.On(c.sent.substr(0, space), c.sent.substr(space + 1), {404, "no such", {}, 0, -1});

@@ -20,7 +20,7 @@ struct Outfit : Metadata::IProfileCloudMetadata {
 };
 DESCRIBE(Outfit, Metadata::IProfileCloudMetadata) { FIELDS(name) }
 
-// A store whose next answers a test chooses; it notes what it was asked
+// A store whose next answers a test chooses; it notes what it was asked, and answers also who waits no longer
 struct Store : CloudStorageServiceStubWithRefresh {
     using CloudStorageServiceStubWithRefresh::CloudStorageServiceStubWithRefresh;
     std::vector<std::function<void()>> next;               // each throws, or lets the request pass
@@ -33,10 +33,10 @@ struct Store : CloudStorageServiceStubWithRefresh {
         next.erase(next.begin());
         f();
     }
-    Task<MetadataResult> GetMetadata(std::string path, Progress p, CancellationToken t) override { Ask("peek "); return CloudStorageServiceStub::GetMetadata(path, p, t); }
-    Task<ReadResult> Read(std::string path, Progress p, CancellationToken t) override { Ask("read "); return CloudStorageServiceStub::Read(path, p, t); }
-    Task<UpdateResult> Create(CreateRequest c, std::string path, Progress p, CancellationToken t) override { Ask("create "); return CloudStorageServiceStub::Create(c, path, p, t); }
-    Task<UpdateResult> Update(UpdateRequest u, std::string path, Progress p, CancellationToken t) override { Ask("update "); return CloudStorageServiceStub::Update(u, path, p, t); }
+    Task<MetadataResult> GetMetadata(std::string path, Progress p, CancellationToken) override { Ask("peek "); return CloudStorageServiceStub::GetMetadata(path, p, {}); }
+    Task<ReadResult> Read(std::string path, Progress p, CancellationToken) override { Ask("read "); return CloudStorageServiceStub::Read(path, p, {}); }
+    Task<UpdateResult> Create(CreateRequest c, std::string path, Progress p, CancellationToken) override { Ask("create "); return CloudStorageServiceStub::Create(c, path, p, {}); }
+    Task<UpdateResult> Update(UpdateRequest u, std::string path, Progress p, CancellationToken) override { Ask("update "); return CloudStorageServiceStub::Update(u, path, p, {}); }
     Task<> RefreshToken(CancellationToken t) override { Ask("refresh "); return CloudStorageServiceStubWithRefresh::RefreshToken(t); }
 };
 }
@@ -128,6 +128,57 @@ TEST_F(SynchronizerTest, TheLastChangeWinsWhateverTheClocksSay)
         EXPECT_EQ(store->asked, "peek ");
     }
 }
+// The newer avatar stays, whatever was under way, whoever waits for it, and whatever the clocks say
+TEST_F(SynchronizerTest, ALateAnswerUndoesNoNewerChange)
+{
+    for (int offset : {0, 3600, -3600})
+        for (bool pulls : {true, false})
+            for (bool asksAnew : {true, false}) {
+                store = std::make_shared<Store>("ada", std::make_shared<Memory::NetworkStub>(0.1f), std::make_shared<Memory::CloudStorageStub>());
+                store->NowDateTimeOffset = TimeSpan::Seconds(offset);
+                auto other = std::make_shared<Profile>("7", "Ada");
+                auto here = Make(child), there = Make(other);
+                Choose(*child, "owl");
+                Run(here);
+                Run(there);
+                Choose(pulls ? *other : *child, "bear");
+                if (pulls) Run(there);
+                store->asked = "";
+                auto first = SynchronizerExtensions::Synchronize(*here);
+                while (store->asked != (pulls ? "peek read " : "peek update ")) Engine::Step();
+                Choose(*child, "fox");
+                if (asksAnew) Run(here);
+                EXPECT_TRUE(Played(first));
+                Engine::Step(60);
+                EXPECT_EQ(NameOf(*child), "fox") << offset << pulls << asksAnew;
+                EXPECT_EQ(here->State(), Synchronized);
+                Run(there);
+                EXPECT_EQ(NameOf(*other), "fox") << offset << pulls << asksAnew;
+                here->Release();
+            }
+}
+TEST_F(SynchronizerTest, ANewNicknameStaysWhateverWasUnderWay)
+{
+    using Tamboro::Profiles::Synchronization::Service::ProfileServiceSynchronizer;
+    auto known = std::make_shared<Profile>("7", "Ida");
+    auto server = std::make_shared<Tamboro::Profiles::Service::ProfileServiceStub>(std::vector{known});
+    auto s = std::make_shared<ProfileServiceSynchronizer>(child, server, Triggers(), DebugSettings());
+    auto run = SynchronizerExtensions::Synchronize(*s);
+    EXPECT_TRUE(Played(run));
+    EXPECT_EQ(child->Nickname(), "Ida");
+    for (bool asksAnew : {true, false}) {
+        std::vector runs{SynchronizerExtensions::Synchronize(*s)};
+        for (auto* name : {"Eve", "Ivy"}) {                // the first while the server is asked, the second while it is told
+            Engine::Step(4);
+            child->SetNickname(name + std::to_string(asksAnew));
+            if (asksAnew) runs.push_back(SynchronizerExtensions::Synchronize(*s));
+        }
+        for (auto& r : runs) { EXPECT_TRUE(Played(r)); }
+        Engine::Step(30);
+        EXPECT_EQ(child->Nickname(), "Ivy" + std::to_string(asksAnew));
+        EXPECT_EQ(known->Nickname(), child->Nickname());
+    }
+}
 TEST_F(SynchronizerTest, ANewerRequestCancelsTheOlder)
 {
     auto s = Make(child);
@@ -143,6 +194,8 @@ TEST_F(SynchronizerTest, ANewerRequestCancelsTheOlder)
     Run(s);
     Engine::Step(2);
     EXPECT_EQ(told, "Faulted ");
+    s = nullptr;                                           // who watches may stay longer
+    Engine::Step(2);
     watching.End();
 }
 TEST_F(SynchronizerTest, TheListFollowsTheServersAndTwentyProfilesGoSideBySide)
@@ -175,6 +228,8 @@ TEST_F(SynchronizerTest, TheListFollowsTheServersAndTwentyProfilesGoSideBySide)
     ASSERT_TRUE(why);
     EXPECT_EQ(why->Profile->Id(), "gone");
 
+    auto twentieth = manager->SynchronizedDelete(local->Get("20"));
+    EXPECT_TRUE(Played(twentieth) && !twentieth.Failed());
     auto made = manager->SynchronizedCreate("New", {});
     ASSERT_TRUE(Played(made));
     EXPECT_EQ((*made.state->value)->Id(), "21");

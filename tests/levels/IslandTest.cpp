@@ -1,13 +1,15 @@
 #include "creatures/BlockWorldTest.h"
+#include "engine/drawing/Particles.h"
 #include "engine/drawing/Screen.h"
 #include "foundation/utilities/SmallComponents.h"
 #include "levels/LevelGenerator.h"
+#include "levels/world/purse/Inventory.h"
 #include "sandbox/accessories/Accessoire.h"
 #include "sandbox/buildings/BuildingGenerator.h"
 #include "sandbox/buildings/BuildingMan.h"
 #include "sandbox/buildings/BuildingShop.h"
 
-class IslandTest : public EngineTest {
+class IslandTest : public BlockWorldTest {
 protected:
     void SetUp() override
     {
@@ -21,6 +23,7 @@ protected:
         auto all = FindAll<Core::Furniture::Accessoire::Accessoire>();
         return int(std::ranges::count_if(all, [&](auto* thing) { return WithoutClone(thing->object().Name()) == name; }));
     }
+    static int Sparkling() { return int(std::ranges::count_if(FindAll<Particles>(), [](auto* p) { return p->object().Name().starts_with("FireworkLoop"); })); }
     // Drops so many of them there
     static void Give(int count, const std::string& name, Vector2 at)
     {
@@ -59,6 +62,36 @@ TEST_F(IslandTest, LeavesBuyStarsAndStarsBuyMachinesAndDiamonds)
     EXPECT_EQ(Count("diam"), 1);
     EXPECT_EQ(Count("Star"), 3);
     for (auto& entry : log) EXPECT_NE(entry.type, LogType::Error) << entry.text;
+}
+TEST_F(IslandTest, ATappedStarFliesToThePurseAndPaysNothing)
+{
+    LevelGenerator::LvlFunc("Lvl_CookieIsland")();
+    Camera::Main()->object().Move({15, 0, 0});
+    auto* star = Copy(Content::Load<Template>("Accessoires/Star"), {-35, 1, 0});
+    Engine::Step(60);
+    auto at = star->Position().XY();
+    auto* machine = dynamic_cast<BuildingUpgrader*>(BuildingManager::Instance->At(at));
+    ASSERT_TRUE(machine);
+    Press(0, at);
+    Lift(0);
+    Engine::Step(35);
+    EXPECT_EQ(Count("Star"), 0);
+    EXPECT_EQ(Inventory::Instance().GetQuantity("Star"), 1);
+    EXPECT_EQ(machine->m_Input->m_Quantity, 3);
+}
+TEST_F(IslandTest, WhatLiesReadyDropsFromAMachineThatIsRebuilt)
+{
+    LevelGenerator::LvlFunc("Lvl_CookieIsland")();
+    Give(3, "Star", {-35, 2});
+    Engine::Step(60 * 21);
+    auto* ready = Find("Star(Clone)");
+    ASSERT_TRUE(ready);
+    EXPECT_GT(ready->Position().y, 2);
+    EXPECT_EQ(Sparkling(), 2);     // the leaf's, too
+    Give(15, "Star", {-35, 2});
+    Engine::Step(90);
+    EXPECT_LT(ready->Position().y, 1);
+    EXPECT_EQ(Sparkling(), 1);
 }
 TEST_F(IslandTest, TheRoomsAtTheEndsOfARow)
 {

@@ -92,7 +92,12 @@ TEST_F(WavesTest, WhatNoFingerHasMovedIsNoAnswer)
         Make(NumType::BLOC, lies, 0);
         Settle(60);
         Wave().Create({0, WaveType::Block, 3, {3, 1.9f, 0}, 1, AntiMozzleBehaviour::GoForward});
-        Settle(240);                                       // it walks through
+        float highest = 0;
+        for (int i = 0; i < 240; ++i) {                    // it walks through, and shows its face above
+            Engine::Step();
+            if (auto* creature = Creature()) highest = std::max(highest, creature->object().Parent()->Child("Skin")->Position().y);
+        }
+        EXPECT_GT(highest, 2.3f);
         EXPECT_TRUE(Creature());
         EXPECT_EQ(World(), std::to_string(lies));
         EXPECT_EQ(Stars(), 0);

@@ -5,6 +5,7 @@
 #include "foundation/widgets/ScreenEffects.h"
 #include "levels/LevelGenerator.h"
 #include "levels/world/MapLoader.h"
+#include "levels/world/purse/Inventory.h"
 #include "levels/world/waves/ZombieWave.h"
 #include "sandbox/accessories/Accessoire.h"
 #include "sandbox/basket/Basket.h"
@@ -68,9 +69,11 @@ TEST_F(WorldTest, EveryRoomGivesWhatItAsksFor)
         auto& wave = Core::GameDesign::ZombieWaveManager::Instance->m_Current;
         for (auto& comer : wave->m_LElement) asked += comer.m_Value[0];
         *wave = {};
-        for (auto* item : FindAll<BT_Generic_Item>()) {
+        auto all = FindAll<BT_Generic_Item>();
+        for (auto* item : all) {
             given += item->GetWorth();
             EXPECT_LE(item->object().Position().y, 13);
+            if (all.size() <= 5) { EXPECT_GT(Camera::Main()->WorldToView(item->object().Position()).x, 0.02f) << "room " << i; }
             item->Destroy(true);
         }
         bool open = pipes->m_CurrentTool != ToolBox::ToolBoxType::Empty && !pipes->m_BouchonState[0];
@@ -132,6 +135,20 @@ TEST_F(WorldTest, WhoLeavesInTheMiddleOfAMergeCarriesTheSum)
     int sum = 0;
     for (auto* item : Items()) sum += item->GetWorth();
     EXPECT_EQ(sum, 31) << World();
+}
+TEST_F(WorldTest, NoStarStaysBehind)
+{
+    for (int frames : {10, 70}) {                          // after the way out was taken: it grows dark, it is dark
+        Open("ScDorazoz_Pyramid");
+        auto& stock = Inventory::Instance().m_Stock["Star"] = 3;
+        MapLoader::NextScene = "ScDorazoz_Map";
+        MapLoader::ExitScene(0);
+        Engine::Step(frames);
+        Drag(Find("CoinCounter")->Position().XY(), {5, 3});
+        if (frames == 10) Copy(Content::Load<Template>("Accessoires/Star"), {3, 3, 0});        // won in the last moment
+        Arrive();
+        EXPECT_EQ(stock, frames == 10 ? 4 : 3);
+    }
 }
 TEST_F(WorldTest, PlacesStayAsTheyWereLeft)
 {

@@ -141,6 +141,21 @@ TEST_F(DragonTest, PushesOutWhatIsNotWantedAlsoWhenAnotherStandsInTheWay)
     NumFactory::Instance().Create(4, NumType::BLOC, {Mouth().x + 2.25f, 3.1f, 0}, false);
     EXPECT_TRUE(Within(10, [&] { return inside->object().Position().x > Mouth().x + 2; })) << World();
 }
+TEST_F(DragonTest, EatsAllThatIsLetGoInItsMouthAtOnce)
+{
+    TheDragon().SetCurrentRequest(4);                      // three of 1
+    Engine::Step(120);
+    auto ones = Items();
+    ASSERT_EQ(ones.size(), 3u);
+    for (int finger = 0; finger < 3; ++finger) {
+        auto from = ones[size_t(finger)]->object().Position().XY();
+        Press(finger, from);
+        Move(finger, from, Mouth() + Vector2{float(finger - 1) * 1.2f, 0}, 20);
+    }
+    for (int finger = 0; finger < 3; ++finger) Input::LiftFinger(finger);
+    Engine::Step(10);
+    EXPECT_FALSE(TheDragon().RequestInProgress()) << State();
+}
 TEST_F(DragonTest, AHandOnItsTailDoesNotKeepItFromAskingAgain)
 {
     Feed();

@@ -1,6 +1,9 @@
 #include "creatures/BlockWorldTest.h"
+#include "creatures/actions/EatingActions.h"
+#include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
+#include "engine/device/Sound.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "modes/ladder/GooseBoard.h"
 #include "modes/ladder/GooseCameras.h"
@@ -94,6 +97,50 @@ TEST_F(LadderTest, ScissorsBombAndPipeKeepCount)
     board.Pipe()->TotalValue = 0;                          // all was swallowed
     Engine::Step(2);
     EXPECT_EQ(BoardPartAdd::m_TotalAdded, 0);              // nothing is given twice
+}
+// A child merges two others beside the ladder while the rod on the spot waits for the cushions, then for the flag
+TEST_F(LadderTest, AMergeBesideItOnlyDelaysTheLadder)
+{
+    Play("\n\n\nAdd;2;\n\nGoal;;", 4, 40);
+    auto mergeBeside = [](float x) { NumSceneDirectoryServices::Actions()->Add(std::make_shared<Act_EatBlock>(1, NumFactory::Instance().Create_Teriblock_LLL(2, 0, {x, 1, 0}), nullptr, nullptr, true, 0)); };
+    auto until = [](int value) { for (int i = 0; i < 300 && Board().LastSpotlightedFullValue != value; ++i) Engine::Step(); };
+    Stand(*Give());
+    until(4);
+    Engine::Step(40);
+    mergeBeside(-3);
+    Engine::Step(32);
+    mergeBeside(3);
+    until(6);
+    ASSERT_EQ(OnSpot(), 6);
+    Engine::Step(40);
+    mergeBeside(-4.5f);
+    Engine::Step(120);
+    EXPECT_TRUE(Board().m_CurrentLevelIsDone);
+}
+TEST_F(LadderTest, CushionsGoOnWithTheSumThatIsBeingSpoken)
+{
+    auto heard = [] {
+        std::string all;
+        for (auto& name : Sound::TakeBegun()) if (name.find("/LIAISON/") != name.npos || name.find("/MATH/") != name.npos || name.find("/WIN/") != name.npos) all += name.substr(name.rfind('/') + 1) + ", ";
+        return all;
+    };
+    Play("\n\n\n\n\nAdd;4;\n\n\n\nGoal;;", 3, 6);
+    Stand(*Give());
+    Engine::Step(90);
+    auto* second = Give();
+    ASSERT_TRUE(second);
+    heard();
+    Stand(*second, 2.4f);
+    Engine::Step(360);
+    EXPECT_EQ(OnSpot(), 10);
+    EXPECT_EQ(heard(), "3 LIAISON, PLUS, 3 LIAISON, PLUS, 4 LIAISON, 10 LIAISON, ");
+    Play("\n\nAdd;4;\n\n\n\nAdd;7;\n\n\n\n\n\n\nGoal;;", 3, 3);              // one needle after the other
+    auto* one = Give();
+    heard();
+    Stand(*one);
+    Engine::Step(600);
+    EXPECT_EQ(OnSpot(), 14);
+    EXPECT_EQ(heard(), "3 WIN, PLUS, 4 LIAISON, 7 WIN, PLUS, 7 LIAISON, 14 LIAISON, ");
 }
 TEST_F(LadderTest, ANewLevelEndsWhatWasGoingOn)
 {

@@ -2,6 +2,7 @@
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Preferences.h"
 #include "engine/content/Content.h"
+#include "engine/device/Input.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/scene/SceneObjectExtension.h"
@@ -22,6 +23,7 @@
 #include "sandbox/toolbox/ToolBox.h"
 #include "shell/ProfileContextManager.h"
 #include "support/EngineTest.h"
+#include <algorithm>
 #include <set>
 
 using namespace Veltrix::Duvorov;
@@ -235,6 +237,22 @@ TEST_F(SavedGamesTest, WhatCannotBeBuiltAnyMoreLeavesTheRest)
     EXPECT_EQ(Seen(), played);
     EXPECT_EQ(Take(LogType::Exception).size(), 2u);
 }
+TEST_F(SavedGamesTest, ADamagedGameBeginsAnewAndItsTextIsKept)
+{
+    NewGame();
+    auto fresh = Seen();
+    for (auto* damaged : {"[{\"PrefabName\":\"Cour", "\"[]\""}) {
+        ScLoading::LoadScene("ScMenuSave");
+        Settle();
+        Storage().SetString("SaveSlot_00/scene", damaged);
+        OpenGame(0);
+        EXPECT_EQ(Seen(), fresh);
+        EXPECT_EQ(Take(LogType::Error).size(), 1u);
+        FindFirst<PreSchool::AutoSaveScene>()->SaveScene();
+        auto keys = Storage().GetAllKeys();
+        EXPECT_TRUE(std::ranges::any_of(keys, [&](auto& key) { return key.starts_with("SaveSlot_00/") && Storage().GetString(key) == damaged; }));
+    }
+}
 
 TEST_F(SavedGamesTest, ANewPlaceIsShownOnTheMap)
 {
@@ -339,6 +357,25 @@ TEST_F(SavedGamesTest, AThingFromTheShelfComesDownWhereItCanBeReached)
     gift->OnTouchDown();
     Engine::Step(10);
     EXPECT_EQ(FindAll<AccessoireMozzles>().size(), 1u);
+}
+TEST_F(SavedGamesTest, WhoTapsTwiceToCloseTheShelfDoesNotBeginAnew)
+{
+    NewGame();
+    Map().Close();
+    auto& dragon = *FindFirst<PreSchool::Dragon>();
+    auto tap = [](const char* name) {
+        auto at = Camera::Main()->WorldToScreen(SceneObjectExtension::BoundsRender(*Find(name)).Centre()).XY();
+        for (int i = 0; i < 2; ++i) { Input::PressFinger(0, at); Engine::Step(3); Input::LiftFinger(0); Engine::Step(6); }
+        Engine::Step(60);
+    };
+    tap("BT_Progression");
+    ASSERT_TRUE(BT::BT_Progression::Instance->isOpen);
+    Ref<PreSchool::DragonRequest> wish = dragon.RequestDsiplayer;
+    tap("BT_Progression");
+    EXPECT_FALSE(BT::BT_Progression::Instance->isOpen);
+    EXPECT_TRUE(wish);
+    tap("Again");
+    EXPECT_FALSE(wish);
 }
 TEST_F(SavedGamesTest, CornerButtonsAreAsLargeAsTheyLook)  // else who reaches for what lies beside one begins again
 {

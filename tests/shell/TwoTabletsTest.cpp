@@ -4,6 +4,7 @@
 #include "shell/progress/StorageUtility.h"
 #include "support/EngineTest.h"
 #include "support/Outcome.h"
+#include <unistd.h>
 
 using namespace Veltrix::Duvorov;
 using namespace Nimbal::Persistence;
@@ -49,7 +50,14 @@ protected:
             ProfileStatusManager status(save);
             status.Load(*child);
             if (coins) status.SetCoins(status.Coins() + coins);
-            if (levels) status.Save();
+            if (levels) {
+                auto won = std::make_shared<Core::Progression::LevelStatusCollection>();
+                while (levels--) {
+                    won->levels.push_back(std::make_shared<Core::Progression::LevelStatus>());
+                    won->levels.back()->m_State = Core::Progression::LevelStatus::State::Done;
+                }
+                save->Set(Core::Progression::LevelStatusKey(Core::Progression::GameTypes[0]), won);
+            }
             int now = status.Coins();
             Detach(Session::IProfileSessionManagerExtensions::Quit(*sessions, child));
             storages->Remove(save);
@@ -63,7 +71,21 @@ protected:
         }
         void LogOut() { sync->Dispose(); }
     };
-    std::shared_ptr<CloudStorageServiceStubWithRefresh> store = std::make_shared<CloudStorageServiceStubWithRefresh>("ada", std::make_shared<Memory::NetworkStub>(0.01f), std::make_shared<Memory::CloudStorageStub>());
+    // Its next write is lost on the way there or on the way back, or another tablet comes first
+    struct Store : CloudStorageServiceStubWithRefresh {
+        using CloudStorageServiceStubWithRefresh::CloudStorageServiceStubWithRefresh;
+        std::function<void()> before, after;
+        Task<Tamboro::CloudStorage::UpdateResult> Update(Tamboro::CloudStorage::UpdateRequest u, std::string path, Tamboro::CloudStorage::Progress p, CancellationToken t) override
+        {
+            if (auto f = std::exchange(before, nullptr)) f();
+            auto stored = co_await CloudStorageServiceStub::Update(u, path, p, t);
+            if (auto f = std::exchange(after, nullptr)) f();
+            co_return stored;
+        }
+    };
+    static void Lost() { throw Tamboro::CloudStorage::CloudStorageNetworkException("away"); }
+    std::shared_ptr<Memory::CloudStorageStub> cloud = std::make_shared<Memory::CloudStorageStub>();
+    std::shared_ptr<Store> store = std::make_shared<Store>("ada", std::make_shared<Memory::NetworkStub>(0.01f), cloud);
 };
 
 TEST_F(TwoTabletsTest, CoinsFollowTheChild)
@@ -102,4 +124,137 @@ TEST_F(TwoTabletsTest, NothingIsLostWithoutANetwork)
     EXPECT_EQ(b.Play(0), 3);
     b.sync->Forget();
     EXPECT_FALSE(Files::Exists(b.File()));
+}
+// Its text changes when it is loaded and saved again here: that is no change of the game. Nor is it one when the program
+// was killed as soon as the copy had come.
+TEST_F(TwoTabletsTest, ACopyOfAnotherVersionIsNotTakenForOurs)
+{
+    for (bool killed : {false, true}) {
+        Tablet a("a" + std::to_string(killed), store), b("b" + std::to_string(killed), store);
+        a.Sync();
+        a.Play(0);
+        a.Sync();
+        b.Sync();
+        int before = b.Play(3);
+        b.Sync();
+        auto& copy = *cloud->All()[0];
+        copy.data.insert(1, " \"new\": 1, ");
+        if (killed) a.sync->StateManager->SetState(std::make_shared<Tamboro::Synchronization::Commit>(copy.Data(), copy.Metadata()));
+        else a.Sync();
+        a.Login(store);
+        b.Play(2);
+        b.Sync();
+        a.Sync();
+        EXPECT_EQ(a.Play(0), before + 2) << killed;
+        a.Sync();
+    }
+}
+// The tablet had forgotten the child, and its coins could not come
+TEST_F(TwoTabletsTest, AGameBegunWithoutTheCloudDoesNotReplaceTheOldOne)
+{
+    Tablet a("a", store);
+    a.Play(3);
+    a.Sync();
+    a.LogOut();
+    store->NetworkStub->networkError = true;
+    a.Login(store);
+    EXPECT_EQ(a.Sync(), SynchronizationState::Faulted);
+    EXPECT_EQ(a.Play(1), 1);
+    store->NetworkStub->networkError = false;
+    EXPECT_EQ(a.Sync(), SynchronizationState::Synchronized);
+    EXPECT_EQ(a.Play(0), 3);
+}
+TEST_F(TwoTabletsTest, AWriteWhoseAnswerIsLostIsNotRepeatedOverNewerOnes)
+{
+    for (bool arrives : {true, false}) {
+        auto id = std::to_string(arrives);
+        Tablet a("a" + id, store), b("b" + id, store);
+        a.Sync();
+        int before = a.Play(1);
+        a.Sync();
+        a.Play(2);
+        (arrives ? store->after : store->before) = Lost;
+        EXPECT_EQ(a.Sync(), SynchronizationState::Faulted);
+        if (arrives) {
+            b.Sync();
+            EXPECT_EQ(b.Play(4), before + 6);
+            b.Sync();
+        }
+        a.Login(store);
+        EXPECT_EQ(a.Sync(), SynchronizationState::Synchronized);
+        EXPECT_EQ(a.Play(0), before + (arrives ? 6 : 2));
+        a.Sync();
+    }
+}
+TEST_F(TwoTabletsTest, WhoWritesBetweenPeekAndPushIsSeen)
+{
+    for (int levels : {0, 2}) {                            // won on the other tablet: there the game may be further
+        Tablet a("a" + std::to_string(levels), store), b("b" + std::to_string(levels), store);
+        a.Sync();
+        b.Sync();
+        int before = a.Play(0);
+        a.Play(1);
+        b.Play(5, levels);
+        Task<SynchronizationState> other = Tamboro::Synchronization::SynchronizerExtensions::Synchronize(*b.sync);
+        EXPECT_EQ(a.Sync(), SynchronizationState::Synchronized);
+        EXPECT_TRUE(Played(other));
+        a.Sync();
+        b.Sync();
+        EXPECT_EQ(a.Play(0), b.Play(0));
+        if (levels) { EXPECT_EQ(a.Play(0), before + 5); }
+    }
+}
+TEST_F(TwoTabletsTest, ALogOutDuringAPushLosesNothing)
+{
+    Tablet a("a", store), b("b", store);
+    a.Play(1);
+    a.Sync();
+    a.Play(2);
+    bool begun = false;
+    store->before = [&] { begun = true; };
+    auto push = Tamboro::Synchronization::SynchronizerExtensions::Synchronize(*a.sync);
+    push.state->watched = true;
+    while (!begun) Engine::Step();
+    a.LogOut();
+    EXPECT_TRUE(Files::Exists(a.File()));
+    Engine::Step(60);
+    b.Sync();
+    EXPECT_EQ(b.Play(4), 7);
+    b.Sync();
+    a.Login(store);
+    a.Sync();
+    EXPECT_EQ(a.Play(0), 7);
+}
+// Neither the game nor the note beside it can be written
+TEST_F(TwoTabletsTest, AFullDiskLosesNothingAndClaimsNothing)
+{
+    for (auto* ending : {"json", "cloud"}) {
+        auto id = std::string(ending);
+        Tablet a("a" + id, store), b("b" + id, store);
+        auto blocked = a.File().replace_extension(ending);
+        blocked += ".new-" + std::to_string(::getpid());
+        a.Sync();
+        int coins = a.Play(1);
+        a.Sync();
+        b.Sync();
+        Files::MakeFolder(blocked);
+        a.Play(2);
+        EXPECT_EQ(a.Sync(), SynchronizationState::Faulted) << ending;
+        a.LogOut();
+        EXPECT_TRUE(Files::Exists(a.File()));
+        Files::DeleteFolder(blocked);
+        a.Login(store);
+        EXPECT_EQ(a.Sync(), SynchronizationState::Synchronized);
+        b.Sync();
+        EXPECT_EQ(b.Play(3), coins + 5) << ending;
+        b.Sync();
+        Files::MakeFolder(blocked);
+        EXPECT_EQ(a.Sync(), SynchronizationState::Faulted) << ending;  // a pull
+        Files::DeleteFolder(blocked);
+        a.Login(store);
+        EXPECT_EQ(a.Sync(), SynchronizationState::Synchronized);
+        EXPECT_EQ(a.Play(0), coins + 5) << ending;
+        a.Sync();
+        Take(LogType::Exception);
+    }
 }

@@ -8,23 +8,51 @@ using namespace Backend::OAuth::Async::OAuthManagerAsyncExtensions;
 using Backend::Authenticator::IAuthenticable;
 
 // ---- the stored session --------------------------------------------------------------------------
+LoginAccessController::LoginAccessController(std::shared_ptr<IOAuthManager> o, std::shared_ptr<IUserService<IUserInfo>> u, std::shared_ptr<Persistence::IFullDataStorage> d, Settings s)
+    : oAuthManager(std::move(o)), userService(std::move(u)), dataStorage(std::move(d)), settings(s)
+{
+    // The server has replaced the old token: the new one is kept whether or not someone still waits for it
+    refreshed = oAuthManager->AuthorizationTokenReady += [this](const Granted& token) { if (currentUser && token == usersToken) Store(); };
+}
 void LoginAccessController::LoadSession()
 {
     if (!dataStorage->HasKey(Key)) return;
     auto state = serializer.Deserialize<std::shared_ptr<State>>(dataStorage->GetString(Key));
-    if (!state || !state->userInfo) throw LoginAccessException("the stored session names no user");
-    oAuthManager->SetCurrentToken(state->token);
+    if (!state || !state->userInfo) throw Persistence::InvalidOperation("the stored session names no user");
+    oAuthManager->SetCurrentToken(usersToken = state->token);
     AttachAuthenticator();
     currentUser = state->userInfo;
-    OnCurrentUserChanged(currentUser);
+    OnCurrentUserChanged.FireSafely(currentUser);
 }
-void LoginAccessController::Store()                        // at once: a token that the server has replaced is worth nothing
+void LoginAccessController::Store()
 {
     auto state = std::make_shared<State>();
-    state->token = oAuthManager->CurrentToken();
+    state->token = usersToken;
     state->userInfo = currentUser;
     dataStorage->SetString(Key, serializer.Serialize(state));
-    dataStorage->Save();
+    Save();
+}
+// At once: a replaced token is worth nothing, and who has logged out must not be back at the next start.
+// A full disk stops neither login nor log-out: it's written as soon as there is room.
+void LoginAccessController::Save()
+{
+    try {
+        dataStorage->Save();
+        unsaved = false;
+    } catch (const std::exception&) {
+        ReportFailure(std::current_exception());
+        if (!std::exchange(unsaved, true)) Detach(SaveLater());
+    }
+}
+Task<> LoginAccessController::SaveLater()
+{
+    while (unsaved) {
+        co_await Seconds(5);
+        try {
+            dataStorage->Save();
+            unsaved = false;
+        } catch (const std::exception&) {}                 // told already
+    }
 }
 void LoginAccessController::AttachAuthenticator()
 {
@@ -35,9 +63,10 @@ void LoginAccessController::AttachAuthenticator()
 }
 void LoginAccessController::SetUser(User user)
 {
-    currentUser = std::move(user);
-    OnCurrentUserChanged(currentUser);
-    Store();
+    currentUser = user;
+    usersToken = oAuthManager->CurrentToken();
+    OnCurrentUserChanged.FireSafely(currentUser);
+    if (currentUser == user) Store();                      // a listener may have logged him out
 }
 
 // ---- login and refresh ------------------------------------------------------------------------------
@@ -64,13 +93,32 @@ Task<User> LoginAccessController::Login(CancellationToken token)
 }
 Task<User> LoginAccessController::LogInUser(CancellationToken token)
 {
-    co_await AuthenticateAsync(oAuthManager, token);
-    AttachAuthenticator();
-    auto user = co_await userService->GetUserInfo(token);
-    token.ThrowIfCancelled();
-    if (!user) throw LoginAccessException("the server knows no such user");
-    SetUser(user);
-    co_return user;
+    auto granted = co_await AuthenticateAsync(oAuthManager, token);
+    co_return co_await ReadUser(granted, token);
+}
+// Whose token it is. If nobody tells, the user from before goes on with his own.
+Task<User> LoginAccessController::ReadUser(Granted granted, CancellationToken token)
+{
+    auto isCurrent = [&] { return oAuthManager->CurrentToken() == granted; };
+    User user;
+    std::exception_ptr failure;
+    try {
+        if (!isCurrent()) throw Cancelled();               // logged out, or another user's by now
+        AttachAuthenticator();
+        user = co_await userService->GetUserInfo(token);
+        token.ThrowIfCancelled();
+        if (!isCurrent()) throw Cancelled();
+        if (!user) throw LoginAccessException("the server knows no such user");
+    } catch (...) { failure = std::current_exception(); }
+    if (!failure) {
+        SetUser(user);
+        co_return user;
+    }
+    if (currentUser && granted != usersToken && isCurrent()) {
+        oAuthManager->SetCurrentToken(usersToken);
+        Store();                                           // it may have been refreshed meanwhile
+    }
+    std::rethrow_exception(failure);
 }
 Task<User> LoginAccessController::RefreshSession(CancellationToken token)
 {
@@ -82,14 +130,8 @@ Task<User> LoginAccessController::RefreshSession(CancellationToken token)
 }
 Task<User> LoginAccessController::RefreshUser(CancellationToken token)
 {
-    co_await RefreshTokenAsync(oAuthManager, token);
-    if (currentUser) Store();                              // before anything else can fail: the old token is dead
-    AttachAuthenticator();
-    auto user = co_await userService->GetUserInfo(token);
-    token.ThrowIfCancelled();
-    if (!user) throw LoginAccessException("the server knows no such user");
-    SetUser(user);
-    co_return user;
+    auto granted = co_await RefreshTokenAsync(oAuthManager, token);
+    co_return co_await ReadUser(granted, token);
 }
 Task<User> LoginAccessControllerExtensions::CheckOrRefreshSession(std::shared_ptr<ILoginAccessController> controller, CancellationToken token)
 {
@@ -103,13 +145,15 @@ Task<User> LoginAccessController::Logout(CancellationToken, bool)
 {
     if (!currentUser) throw LoginAccessException("No user to sign out");
     std::exchange(refresh, CancellationSource()).Cancel();
-    if (std::exchange(oAuthenticator, nullptr)) std::dynamic_pointer_cast<IAuthenticable>(userService)->SetAuthenticator(nullptr);
-    oAuthManager->SetCurrentToken(nullptr);
-    dataStorage->DeleteKey(Key);
-    dataStorage->Save();
+    auto service = std::dynamic_pointer_cast<IAuthenticable>(userService);
+    if (auto ours = std::exchange(oAuthenticator, nullptr); ours && service->Authenticator() == ours) service->SetAuthenticator(nullptr);
+    oAuthManager->SetCurrentToken(usersToken = nullptr);
     auto user = std::exchange(currentUser, nullptr);
-    OnCurrentUserChanged(nullptr);
-    EndBrowserSession();
+    dataStorage->DeleteKey(Key);
+    Save();
+    OnCurrentUserChanged.FireSafely(nullptr);
+    try { EndBrowserSession(); }
+    catch (const std::exception&) { ReportFailure(std::current_exception()); }
     co_return user;
 }
 // The next child must not be logged in as this one: the browser with the login page forgets who it was

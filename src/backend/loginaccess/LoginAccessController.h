@@ -31,15 +31,14 @@ namespace LoginAccessControllerExtensions {
 
 class LoginAccessController : public Shared, public ILoginAccessController {
 public:
-    struct Settings { bool sessionDestructionOnEditor; };
+    struct Settings { bool sessionDestructionOnEditor = false; };
     struct State : Record {                                // the stored session; holds secrets
         std::shared_ptr<Backend::OAuth::AuthorizationToken> token;
         User userInfo;
     };
     static constexpr const char* Key = "LoginAccess.Save"; // reports leave out what is stored under it
 
-    LoginAccessController(std::shared_ptr<IOAuthManager> oAuthManager, std::shared_ptr<IUserService<IUserInfo>> userService, std::shared_ptr<Persistence::IFullDataStorage> dataStorage, Settings settings)
-        : oAuthManager(std::move(oAuthManager)), userService(std::move(userService)), dataStorage(std::move(dataStorage)), settings(settings) {}
+    LoginAccessController(std::shared_ptr<IOAuthManager> oAuthManager, std::shared_ptr<IUserService<IUserInfo>> userService, std::shared_ptr<Persistence::IFullDataStorage> dataStorage, Settings settings);
 
     User CurrentUser() const override { return currentUser; }
     bool LoggedIn() const override { return currentUser != nullptr; }
@@ -50,11 +49,15 @@ public:
     Task<User> Logout(CancellationToken cancellationToken, bool forceLogout) override;
     void LoadSession() override;
 private:
+    using Granted = std::shared_ptr<Backend::OAuth::AuthorizationToken>;
     Task<User> LogInUser(CancellationToken token);
     Task<User> RefreshUser(CancellationToken token);
+    Task<User> ReadUser(Granted granted, CancellationToken token);
     void AttachAuthenticator();
     void SetUser(User user);
     void Store();
+    void Save();
+    Task<> SaveLater();
     void EndBrowserSession();
     std::shared_ptr<IOAuthManager> oAuthManager;
     std::shared_ptr<IUserService<IUserInfo>> userService;
@@ -62,9 +65,11 @@ private:
     Settings settings;
     Persistence::JsonSerializor serializer;
     User currentUser;
+    Granted usersToken;                                    // the client may already hold that of the next user
     std::shared_ptr<Backend::OAuth::OAuthenticator> oAuthenticator;    // while the user service signs with ours
     CancellationSource refresh;                            // all of this user's: a log-out ends them
     int attempt = 0;
-    bool loggingIn = false;
+    bool loggingIn = false, unsaved = false;
+    Slot refreshed;
 };
 }

@@ -4,14 +4,24 @@
 
 namespace Nimbal::Backend::Browser {
 // ---- pages ---------------------------------------------------------------------------------------
-void DefaultBrowser::OpenURL(const std::string& url, bool, bool)
+void DefaultBrowser::OpenURL(const std::string& url, bool autoClose, bool)
 {
-    visit.Cancel();
-    visit = CancellationSource();
     auto parsed = Url::Parse(url);
     auto back = parsed ? parsed->Query("redirect_uri").value_or("") : "";
-    if (back.empty()) Device::OpenAddress(url);            // a page that leads nowhere
-    else Detach(Visit(url, back, visit.Token()));
+    if (Returned ? autoClose : back.empty()) {             // leads nowhere, or to where a login listens already
+        Device::OpenAddress(url);
+        return;
+    }
+    visit.Cancel();
+    visit = CancellationSource();
+    if (autoClose) visit.CancelAfter(60);                  // nobody asks for its end; it may never come
+    Detach(Visit(url, back, visit.Token()));
+}
+void DefaultBrowser::Dismiss()
+{
+    visit.Cancel();
+    Returned = nullptr;
+    Failed = nullptr;
 }
 Task<> DefaultBrowser::Visit(std::string url, std::string back, CancellationToken token)
 {
@@ -28,6 +38,7 @@ Task<> DefaultBrowser::Visit(std::string url, std::string back, CancellationToke
 void AndroidBrowser::OpenURL(const std::string& url, bool autoClose, bool fullscreen)
 {
     usingFullscreen = fullscreen;
+    opened = true;
     DefaultBrowser::OpenURL(url, autoClose, fullscreen);
 }
 void AndroidBrowser::Dismiss()
@@ -35,7 +46,8 @@ void AndroidBrowser::Dismiss()
     DefaultBrowser::Dismiss();
     if (usingFullscreen) TheBridges().browser->Close();
 }
-void AndroidBrowser::ClearBrowsingData() { if (usingFullscreen) TheBridges().browser->ClearData(); }
+// Before it has opened a page it can't tell where the user logged in: that was in an earlier run
+void AndroidBrowser::ClearBrowsingData() { if (usingFullscreen || !opened) TheBridges().browser->ClearData(); }
 void SFSafariViewBrowser::Dismiss()
 {
     DefaultBrowser::Dismiss();

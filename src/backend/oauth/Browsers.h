@@ -8,6 +8,7 @@ struct IBrowser {
     virtual void OpenURL(const std::string& url, bool autoClose, bool fullscreen) = 0;
     virtual void Dismiss() = 0;
     virtual void ClearBrowsingData() = 0;
+    // Both are set while a login waits, until it dismisses the page.
     // Told each address of ours to which a page led back; answers whether it was awaited. An old page may lead back, too.
     std::function<bool(const std::string& url)> Returned;
     std::function<void(std::exception_ptr why)> Failed;    // nothing opens the page, or nobody would hear it lead back
@@ -17,7 +18,7 @@ class DefaultBrowser : public Shared, public IBrowser {
 public:
     ~DefaultBrowser() override { visit.Cancel(); }
     void OpenURL(const std::string& url, bool autoClose, bool fullscreen) override;
-    void Dismiss() override { visit.Cancel(); }
+    void Dismiss() override;
     void ClearBrowsingData() override {}
 private:
     Task<> Visit(std::string url, std::string back, CancellationToken token);
@@ -30,7 +31,7 @@ public:
     void Dismiss() override;
     void ClearBrowsingData() override;
 private:
-    bool usingFullscreen = false;
+    bool usingFullscreen = false, opened = false;
 };
 class SFSafariViewBrowser : public DefaultBrowser {
 public:

@@ -36,9 +36,14 @@ Task<> OAuthHttpListener::WaitForCode(CancellationToken token)
 }
 void OAuthHttpListener::Destroy()
 {
+    if (std::exchange(waits, false)) Log::Info("Destroying thread");
     listening.Cancel();
-    waits = false;
-    http = nullptr;
+    if (http) {
+        Log::Info("Stopping HttpListener");
+        Log::Info("Closing HttpListener");
+        http = nullptr;
+    }
+    Log::Info("oauthHttpListener destroyed");
 }
 }
 

@@ -50,6 +50,7 @@ void OAuthAuthentication::SendAuthorizationRequest(const std::string& redirectUR
 }
 void OAuthAuthentication::OpenURLInBrowser(const std::string& url)
 {
+    if (!Url::Parse(url)) throw OAuthException("there is no address of a login page");
     auto kind = Device::Kind();
     bool fullscreen = (kind == Platform::Android && settings->androidBrowserSettings == AndroidBrowserSettings::Fullscreen)
         || (kind == Platform::Ios && settings->iOSBrowserSettings == IOSBrowserSettings::Fullscreen);
@@ -116,6 +117,7 @@ Task<> OAuthAuthentication::RevokeToken(std::string endpoint, std::string token,
     Form form{{"token", token}, {"token_type_hint", hint}};
     auto request = WebRequest::Post(endpoint);
     request.Form(form);
+    request.timeout = Timeout;
     WebRequestExtension::AddExtraHeaders(request, additionalHeadersParameters);
     int status = 0;
     std::string why;
@@ -133,7 +135,7 @@ static std::string Message(std::exception_ptr failure)     // the text that was 
 }
 
 // ---- login --------------------------------------------------------------------------------------------------
-void OAuthManager::Fail(std::exception_ptr why) { AuthorizationError(Message(why), why); }
+void OAuthManager::Fail(std::exception_ptr why) { AuthorizationError.FireSafely(Message(why), why); }
 void OAuthManager::Authenticate()
 {
     if (std::exchange(authenticates, true)) return;
@@ -145,8 +147,8 @@ void OAuthManager::CancelAuthentication()
     Log::Info("Cancelling OAuth process");
     if (!std::exchange(authenticates, false)) return;
     authentication.Cancel();
-    AuthenticationCancelled();
-    BrowserUtils::PlatformBrowser()->Dismiss();
+    BrowserUtils::PlatformBrowser()->Dismiss();            // before it's told: a listener may open the next page
+    AuthenticationCancelled.FireSafely();
 }
 // What the login page led back to
 struct PageAnswer {
@@ -172,7 +174,11 @@ static Task<> AskPage(std::shared_ptr<OAuthAuthentication> login, std::shared_pt
     }
     browser->Returned = [listener, answer](const std::string& url) { if (listener) listener->URLOpened(url); return answer->IsThere(); };
     browser->Failed = [answer](std::exception_ptr why) { answer->failure = why; };
-    login->SendAuthorizationRequest(settings->redirectUri, settings->clientId, settings->authorizationEndpoint, settings->scope, settings->AdditionalAuthorizationParameters());
+    auto parameters = settings->AdditionalAuthorizationParameters();
+    auto line = settings->clientId + "," + settings->authorizationEndpoint + "," + std::to_string(settings->scope.size());
+    for (auto& [key, value] : parameters) line += "," + key + "=" + value;
+    Log::Info(line);
+    login->SendAuthorizationRequest(settings->redirectUri, settings->clientId, settings->authorizationEndpoint, settings->scope, parameters);
     auto isThere = [&] { return answer->IsThere(); };
     co_await Until(isThere, token);
     browser->Dismiss();
@@ -194,7 +200,7 @@ Task<> OAuthManager::DoAuthenticate(CancellationToken token)
     authenticates = false;
     if (answer->failure) { Fail(answer->failure); co_return; }
     authorizationToken = received;
-    AuthorizationTokenReady(authorizationToken);
+    AuthorizationTokenReady.FireSafely(authorizationToken);
 }
 
 // ---- refresh and revocation ----------------------------------------------------------------------------------
@@ -214,11 +220,11 @@ Task<> OAuthManager::DoRefresh(Granted of)
     try { received = co_await request->DoRefreshRequest(settings->clientId, settings->clientSecret, settings->tokenEndpoint, of); }
     catch (...) { failure = std::current_exception(); }
     if (refreshing == of) refreshing = nullptr;
+    if (received && received->refresh_token.empty()) received->refresh_token = of->refresh_token;          // servers leave out what stays
+    if (received) of->Refresh(*received);
     if (authorizationToken != of) co_return;               // logged out, or another user's by now
     if (failure) { Fail(failure); co_return; }
-    if (received->refresh_token.empty()) received->refresh_token = of->refresh_token;          // servers leave out what stays
-    of->Refresh(*received);
-    AuthorizationTokenReady(of);
+    AuthorizationTokenReady.FireSafely(of);
 }
 void OAuthManager::RevokeToken()
 {

@@ -28,6 +28,9 @@ struct IOAuthManager {
     virtual void CancelAuthentication() = 0;
     virtual void RefreshToken() = 0;
     virtual void RevokeToken() = 0;
+    // Whether a login, or a refresh, is under way. It has ended before its event is told: by this listeners know whose event it is.
+    virtual bool Authenticating() const { return false; }
+    virtual bool Refreshing() const { return false; }
 };
 
 // One login, refresh or revocation
@@ -75,9 +78,12 @@ public:
     void CancelAuthentication() override;
     void RestartAuthentication() { CancelAuthentication(); Authenticate(); }
     void RefreshToken() override;                          // a second one joins the first
-    void RevokeToken() override;
+    void RevokeToken() override;                           // no event where there is nothing to revoke
+    bool CanRevoke() const { return authorizationToken && !settings->revokeTokenEndpoint.empty(); }
+    bool Authenticating() const override { return authenticates; }
+    bool Refreshing() const override { return refreshing != nullptr; }
     void OnAccountTokenReady(const std::shared_ptr<AuthorizationToken>& token) { AuthorizationTokenReady(token); }
-    void Destroyed() override { authentication.Cancel(); }
+    void Destroyed() override { if (authenticates) CancelAuthentication(); }
 private:
     Task<> DoAuthenticate(CancellationToken token);
     Task<> DoRefresh(std::shared_ptr<AuthorizationToken> of);

@@ -5,39 +5,42 @@ namespace Nimbal::Backend::OAuth {
 using Granted = std::shared_ptr<AuthorizationToken>;
 using Manager = std::shared_ptr<IOAuthManager>;
 
-// The next token or failure that the client tells, once `begin` has asked for one
-static Task<Granted> Next(Manager oAuth, std::function<void(IOAuthManager&)> begin, CancellationToken token)
+// What comes of one login or refresh. The client tells both by the same events, so the other's don't count.
+static Task<Granted> Ask(Manager oAuth, bool login, CancellationToken token)
 {
+    token.ThrowIfCancelled();
     Completion<Granted> answer;
     Subscriptions hearing;
-    std::function<void(const Granted&)> ready = [answer](const Granted& t) mutable { answer.Set(t); };
-    std::function<void(const std::string&, const std::exception_ptr&)> failed = [answer](const std::string&, const std::exception_ptr& why) mutable { answer.Fail(why); };
-    std::function<void()> cancelled = [answer]() mutable { answer.Cancel(); };
+    auto runs = [&] { return login ? oAuth->Authenticating() : oAuth->Refreshing(); };
+    std::function<void(const Granted&)> ready = [&](const Granted& t) { if (!runs()) answer.Set(t); };
+    std::function<void(const std::string&, const std::exception_ptr&)> failed = [&](const std::string&, const std::exception_ptr& why) { if (!runs()) answer.Fail(why); };
+    std::function<void()> cancelled = [&] { if (login) answer.Cancel(); };
     hearing += oAuth->AuthorizationTokenReady += ready;
     hearing += oAuth->AuthorizationError += failed;
     hearing += oAuth->AuthenticationCancelled += cancelled;
-    begin(*oAuth);
-    co_return co_await answer.Wait(token);
+    if (login) oAuth->Authenticate(); else oAuth->RefreshToken();
+
+    bool began = runs();
+    std::weak_ptr<IOAuthManager> client = oAuth;
+    std::function<void()> giveUp = [answer, client, login]() mutable {
+        if (answer.Done()) return;
+        answer.Cancel();
+        if (auto c = client.lock(); c && login) c->CancelAuthentication();     // at once: the next login may begin in this frame
+    };
+    token.OnCancel(giveUp);
+    auto ended = [&] { return answer.Done() || (began && !runs()); };          // a refresh whose user has logged out ends without a word
+    if (!ended()) co_await Until(ended);
+    answer.Cancel();
+    co_return co_await answer.Wait();
 }
-Task<Granted> Async::OAuthManagerAsyncExtensions::AuthenticateAsync(Manager oAuth, CancellationToken token)
-{
-    std::exception_ptr failure;
-    std::function<void(IOAuthManager&)> begin = [](IOAuthManager& o) { o.Authenticate(); };
-    try { co_return co_await Next(oAuth, begin, token); }
-    catch (...) { failure = std::current_exception(); }
-    oAuth->CancelAuthentication();                         // nobody waits for its page any more
-    std::rethrow_exception(failure);
-}
-Task<Granted> Async::OAuthManagerAsyncExtensions::RefreshTokenAsync(Manager oAuth, CancellationToken token)
-{
-    std::function<void(IOAuthManager&)> begin = [](IOAuthManager& o) { o.RefreshToken(); };
-    return Next(std::move(oAuth), begin, std::move(token));
-}
+Task<Granted> Async::OAuthManagerAsyncExtensions::AuthenticateAsync(Manager oAuth, CancellationToken token) { return Ask(std::move(oAuth), true, std::move(token)); }
+Task<Granted> Async::OAuthManagerAsyncExtensions::RefreshTokenAsync(Manager oAuth, CancellationToken token) { return Ask(std::move(oAuth), false, std::move(token)); }
 
 Task<Granted> OAuthRxManager::Authenticate(CancellationToken token) { return Async::OAuthManagerAsyncExtensions::AuthenticateAsync(BaseManager(), std::move(token)); }
 Task<Granted> OAuthRxManager::RefreshToken(CancellationToken token) { return Async::OAuthManagerAsyncExtensions::RefreshTokenAsync(BaseManager(), std::move(token)); }
 Task<bool> OAuthRxManager::RevokeToken(CancellationToken token)
 {
+    if (!baseManager->CanRevoke()) { baseManager->RevokeToken(); co_return false; }        // it only logs why
     Completion<bool> answer;
     Subscriptions hearing;
     std::function<void()> done = [answer]() mutable { answer.Set(true); };

@@ -13,9 +13,9 @@ void UserTeacherInfo::SetUserName(const std::string& name)
 }
 std::string UserTeacherInfo::ToString() const { return FullNameOf(*this) + " <id: " + id + "> <id: " + UserName() + "> <name: " + FullName() + "> <email: " + email + ">"; }
 DESCRIBE(IUserInfo) { INTERFACE }
-DESCRIBE(UserInfoBase, IUserInfo) { FIELDS(id) }
-DESCRIBE(UserStudentInfo, UserInfoBase) { FIELDS(identifier) }
-DESCRIBE(UserTeacherInfo, UserInfoBase) { FIELDS(first_name, last_name, email) }
+DESCRIBE(UserInfoBase, IUserInfo) {}
+DESCRIBE(UserStudentInfo, UserInfoBase) { FIELDS(id, identifier) }        // in the order in which the server reads them
+DESCRIBE(UserTeacherInfo, UserInfoBase) { FIELDS(id, first_name, last_name, email) }
 
 Task<std::shared_ptr<UserTeacherInfo>> UserTeacherService::GetUserInfo(CancellationToken token)
 {

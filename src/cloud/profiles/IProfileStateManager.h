@@ -12,10 +12,12 @@ struct IProfileStateManager : IObservable<ICommit>, IDisposable {
     virtual AnyCommit GetState() = 0;                      // null when there is none
     virtual void SetState(const AnyCommit& commit) = 0;    // null clears it, once the cloud has just this state
     virtual void Delete() = 0;                             // in any case
-    // Beside the state is kept which version of it the cloud has. Of commits that are equal otherwise this tells which
-    // counts: 1 the cloud's, -1 ours.
+    // Beside the state is kept which version of it the cloud has, and what is on its way there: so the next start knows too
+    // whether something changed here or there
+    virtual void Sending(const ICommit& state, const std::string& replaced) = 0;       // in place of the version with that identifier
+    virtual void Refused() = 0;
     virtual void Exchanged(const ICommit& state, const std::string& identifier) = 0;
-    virtual int CompareEqual(const ICommit& local, const std::string& identifier) const = 0;
+    virtual int Compare(const ICommit& local, const ICommit& remote) const = 0;        // 1: the cloud's counts, -1: ours
 };
 // A state that can't be taken over, or not now
 struct ProfileStateSynchronizationException : std::runtime_error {

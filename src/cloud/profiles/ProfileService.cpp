@@ -2,6 +2,10 @@
 #include <algorithm>
 
 namespace Tamboro::Profiles::Service {
+ProfileServiceStub::ProfileServiceStub(std::vector<std::shared_ptr<Profile>> p, float delay) : profiles(std::move(p)), delay(delay)
+{
+    for (auto& profile : profiles) given.insert(profile->Id());
+}
 std::shared_ptr<Profile> ProfileServiceStub::Find(const std::string& id) const
 {
     auto found = std::ranges::find_if(profiles, [&](auto& p) { return p->Id() == id; });
@@ -11,9 +15,9 @@ std::shared_ptr<Profile> ProfileServiceStub::Find(const std::string& id) const
 Task<AnyProfile> ProfileServiceStub::Create(std::string nickname, CancellationToken token)
 {
     co_await Seconds(delay, token);
-    nextId = std::max(nextId, int(profiles.size()));
-    while (std::ranges::any_of(profiles, [&](auto& p) { return p->Id() == std::to_string(nextId); })) ++nextId;
-    auto made = std::make_shared<Profile>(std::to_string(nextId++), nickname);
+    auto id = profiles.size();
+    while (!given.insert(std::to_string(id)).second) ++id;
+    auto made = std::make_shared<Profile>(std::to_string(id), nickname);
     profiles.push_back(made);
     co_return made;
 }

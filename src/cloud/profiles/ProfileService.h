@@ -1,6 +1,7 @@
 #pragma once
 #include "cloud/profiles/Profile.h"
 #include "engine/base/Tasks.h"
+#include <set>
 
 // The server's list of profiles
 namespace Tamboro::Profiles::Service {
@@ -15,7 +16,7 @@ struct IProfileService {
 // In memory, after a while
 class ProfileServiceStub : public Shared, public IProfileService {
 public:
-    explicit ProfileServiceStub(std::vector<std::shared_ptr<Profile>> profiles = {}, float delay = 0.1f) : profiles(std::move(profiles)), delay(delay) {}
+    explicit ProfileServiceStub(std::vector<std::shared_ptr<Profile>> profiles = {}, float delay = 0.1f);
     Task<AnyProfile> Create(std::string nickname, CancellationToken token) override;
     Task<AnyProfile> Delete(AnyProfile profile, CancellationToken token) override;
     Task<AnyProfile> Update(AnyProfile profile, CancellationToken token) override;
@@ -25,6 +26,6 @@ private:
     std::shared_ptr<Profile> Find(const std::string& id) const;        // or a refusal
     std::vector<std::shared_ptr<Profile>> profiles;
     float delay;
-    int nextId = 0;                                        // no id is given twice: saves are kept by it
+    std::set<std::string> given;                           // ids: none is given twice, since saves are kept by it
 };
 }

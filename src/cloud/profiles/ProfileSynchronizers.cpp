@@ -39,8 +39,14 @@ AnyCommit Synchronizer_::GetLocal() { return commit ? commit : commit = CommitAt
 void Synchronizer_::OnUpdated()
 {
     auto epsilon = TimeSpan::Seconds(dateTimeEpsilon);
-    auto now = DateTime::UtcNow() + epsilon, previous = GetLastModifiedDateTime(*GetLocal());
+    auto now = DateTime::UtcNow() + epsilon, previous = std::max(GetLastModifiedDateTime(*GetLocal()), seen);
     commit = CommitAt(now < previous ? previous + epsilon : now);
+}
+int Synchronizer_::Compare(const ICommit& local, const ICommit& remote)
+{
+    seen = GetLastModifiedDateTime(remote);
+    if (int order = local.CompareTo(remote)) return order;
+    return CloudStorage::MetadataHolderExtensions::GetIdentifier(remote) == known ? 0 : 1;     // two writes within one second
 }
 Task<> Synchronizer_::SetLocal(AnyCommit pulled, CancellationToken)
 {
@@ -55,10 +61,12 @@ Task<> Synchronizer_::SetLocal(AnyCommit pulled, CancellationToken)
 void Synchronizer_::Exchanged(const AnyCommit& local, const CloudStorage::IMetadataHolder& stored)
 {
     known = CloudStorage::MetadataHolderExtensions::GetIdentifier(stored);
-    if (commit != local) return;                           // changed again since
-    auto metadata = local->Metadata();
-    metadata["last-modified"] = CloudStorage::MetadataHolderExtensions::GetLastModified(stored);
-    commit = std::make_shared<Commit>(local->Data(), metadata);
+    seen = GetLastModifiedDateTime(stored);
+    bool isLatest = commit == local;                       // or changed again since: that must be ahead of what was sent
+    if (!isLatest && seen < GetLastModifiedDateTime(*commit)) return;
+    auto metadata = commit->Metadata();
+    metadata["last-modified"] = isLatest ? CloudStorage::MetadataHolderExtensions::GetLastModified(stored) : (seen + TimeSpan::Seconds(dateTimeEpsilon)).ToText();
+    commit = std::make_shared<Commit>(commit->Data(), metadata);
 }
 void Synchronizer_::Release()
 {
@@ -111,14 +119,18 @@ ProfileServiceSynchronizer::ProfileServiceSynchronizer(AnyProfile profile, std::
 Task<SynchronizationState> ProfileServiceSynchronizer::SynchronizeState(SynchronizationState from, int, CancellationToken token)
 {
     if (from == Faulted) from = fault ? fault->State : None;
-    if (from == Synchronized && cachedNickname != Entity()->Nickname()) {
+    if (from != Synchronized || cachedNickname == Entity()->Nickname()) {
+        std::string shown = Entity()->Nickname();
+        auto known = co_await service->Get(Entity()->Id(), token);
+        token.ThrowIfCancelled();
+        cachedNickname = known->Nickname();
+        if (Entity()->Nickname() == shown) Entity()->SetNickname(cachedNickname);
+    }
+    while (cachedNickname != Entity()->Nickname()) {       // changed here, perhaps just now
+        std::string sent = Entity()->Nickname();
         co_await service->Update(Entity(), token);
         token.ThrowIfCancelled();
-        cachedNickname = Entity()->Nickname();
-    } else {
-        auto known = co_await service->Get(Entity()->Id(), token);
-        Entity()->SetNickname(known->Nickname());
-        cachedNickname = known->Nickname();
+        cachedNickname = sent;
     }
     co_return Synchronized;
 }

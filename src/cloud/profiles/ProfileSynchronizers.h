@@ -24,13 +24,14 @@ protected:
     bool LocalExists() override { return true; }
     AnyCommit GetLocal() override;
     Task<> SetLocal(AnyCommit commit, CancellationToken cancellationToken) override;
-    int CompareEqual(const ICommit&, const std::string& identifier) override { return identifier == known ? 0 : 1; }       // two writes within one second
+    int Compare(const ICommit& local, const ICommit& remote) override;
     void Exchanged(const AnyCommit& local, const CloudStorage::IMetadataHolder& stored) override;
 private:
     void OnUpdated();
     AnyCommit CommitAt(DateTime time) const;
     AnyCommit commit;
     std::string known;                                     // identifier of the version last exchanged
+    DateTime seen;                                         // when the cloud's was written, by its own clock
     Slot listening;
 };
 class ProfileDataSynchronizerFactory : public IProfileSynchronizerFactory {
@@ -59,7 +60,9 @@ protected:
     bool LocalExists() override { return StateManager->GetState() != nullptr; }
     AnyCommit GetLocal() override { return StateManager->GetState(); }
     Task<> SetLocal(AnyCommit commit, CancellationToken cancellationToken) override;
-    int CompareEqual(const ICommit& local, const std::string& identifier) override { return StateManager->CompareEqual(local, identifier); }
+    int Compare(const ICommit& local, const ICommit& remote) override { return StateManager->Compare(local, remote); }
+    void Sending(const ICommit& local, const std::string& replaced) override { StateManager->Sending(local, replaced); }
+    void Refused() override { StateManager->Refused(); }
     void Exchanged(const AnyCommit& local, const CloudStorage::IMetadataHolder& stored) override;
 };
 class ProfileStateSynchronizerFactory : public IProfileSynchronizerFactory {

@@ -35,5 +35,6 @@ namespace MetadataHolderExtensions {
     int GetDataFormatInt(const IMetadataHolder& holder);
     int DataGeneration(const IMetadataHolder& holder);
     MetadataMap GetUnmanagedMetadata(const IMetadataHolder& holder);   // what callers may send
+    template<class T> T& CleanManagedMetadataFields(T& holder) { holder.metadata = GetUnmanagedMetadata(holder); return holder; }
 }
 }

@@ -73,6 +73,7 @@ Task<SynchronizationState> Cloud::SynchronizeState(SynchronizationState from, in
     } catch (const Cancelled&) { throw; }
     catch (const SynchronizationException&) { throw; }
     catch (...) { failure = std::current_exception(); }
+    token.ThrowIfCancelled();
     Judge(from, failure, id);
     DebugMessage("SynchronizationState", "Hot retry before fault", id);
     fault = std::make_shared<SynchronizationException>(Recorded(from), failure);
@@ -93,21 +94,23 @@ Task<SynchronizationState> Cloud::RecoverState(SynchronizationState from, int id
 }
 
 // ---- which is newer -------------------------------------------------------------------------------------------
-Task<SynchronizationState> Cloud::ResolveState(SynchronizationState, int id, CancellationToken token)
+Task<SynchronizationState> Cloud::ResolveState(SynchronizationState from, int id, CancellationToken token)
 {
     DebugMessage("ResolveState", "Comparing with remote...", id);
-    bool isThere = co_await Peek(id, token);
-    if (!isThere) { if (LocalExists()) co_await Create(id, token); co_return Synchronized; }
-    if (!LocalExists()) { co_await Pull(id, token); co_return Synchronized; }
-    auto local = GetLocal();
-    int order = local->CompareTo(Commit(peeked));
-    if (order == 0) order = CompareEqual(*local, cachedResourceIdentifier);
-    switch (order) {
-    case 1: co_await Pull(id, token); break;
-    case -1: co_await Push(id, token); break;
-    case 0: DebugMessage("ResolveState", "Already up to date.", id); break;
-    default: throw std::out_of_range("commits compare as " + std::to_string(order));
+    if (writing && !writing->Done()) co_await Until([this] { return writing->Done(); }, token);
+    bool isThere = co_await Peek(id, token), isDone = true;
+    auto local = LocalExists() ? GetLocal() : nullptr;
+    Commit remote(peeked);
+    int order = !isThere ? 0 : local ? Compare(*local, remote) : 1;
+    if (!isThere) { if (local) isDone = co_await Create(local, id, token); }
+    else if (order == 1) isDone = co_await Pull(local, id, token);
+    else if (order == -1) isDone = co_await Push(local, id, token);
+    else if (order != 0) throw std::out_of_range("commits compare as " + std::to_string(order));
+    else {
+        DebugMessage("ResolveState", "Already up to date.", id);
+        Exchanged(local, remote);                          // perhaps by a write whose answer got lost
     }
+    if (!isDone) co_return co_await ResolveState(from, id, token);
     co_return Synchronized;
 }
 Task<bool> Cloud::Peek(int id, CancellationToken token)
@@ -117,46 +120,71 @@ Task<bool> Cloud::Peek(int id, CancellationToken token)
     Progress none;
     try {
         auto found = co_await CloudStorageService->GetMetadata(RemoteResourcePath(), none, token);
+        token.ThrowIfCancelled();
         peeked = found.metadata;
         cachedResourceIdentifier = MetadataHolderExtensions::GetIdentifier(found);
     } catch (const CloudStorageBackendException& e) { if (e.StatusCode != 404) throw; co_return false; }
     co_return true;
 }
-Task<> Cloud::Create(int id, CancellationToken token)
-{
-    DebugMessage("Create", "Creating...", id);
-    auto local = GetLocal();
-    CreateRequest request;
-    request.File = local->Data();
-    request.Metadata = MetadataHolderExtensions::GetUnmanagedMetadata(*local);
-    Progress none;
-    auto stored = co_await CloudStorageService->Create(request, RemoteResourcePath(), none, token);
-    DebugMessage("Create", "Created resource " + stored.PathToResource + " last modified " + MetadataHolderExtensions::GetLastModified(stored), id);
-    cachedResourceIdentifier = MetadataHolderExtensions::GetIdentifier(stored);
-    Exchanged(local, stored);
-}
-Task<> Cloud::Pull(int id, CancellationToken token)
+Task<bool> Cloud::Pull(AnyCommit local, int id, CancellationToken token)
 {
     DebugMessage("Pull", "Pulling...", id);
     Progress none;
     auto read = co_await CloudStorageService->Read(RemoteResourcePath(), none, token);
+    token.ThrowIfCancelled();
+    if (local && GetLocal() != local) co_return false;
     AnyCommit commit = std::make_shared<Commit>(read.File, read.metadata);
     co_await SetLocal(commit, token);
     cachedResourceIdentifier = MetadataHolderExtensions::GetIdentifier(read);
     Exchanged(commit, read);
+    co_return true;
 }
-Task<> Cloud::Push(int id, CancellationToken token)
+Task<bool> Cloud::Create(AnyCommit local, int id, CancellationToken token)
+{
+    DebugMessage("Create", "Creating...", id);
+    return Send(local, id, token);
+}
+Task<bool> Cloud::Push(AnyCommit local, int id, CancellationToken token)
 {
     DebugMessage("Push", "Pushing...", id);
     if (cachedResourceIdentifier.find_first_not_of(" \t\r\n") == std::string::npos) throw CloudStorageBackendException(412, "resource identifier can't be null or empty");
-    auto local = GetLocal();
-    UpdateRequest request;
-    request.File = local->Data();
-    request.Metadata = MetadataHolderExtensions::GetUnmanagedMetadata(*local);
-    request.Identifier = cachedResourceIdentifier;
+    return Send(local, id, token);
+}
+Task<bool> Cloud::Send(AnyCommit local, int id, CancellationToken token)
+{
+    token.ThrowIfCancelled();
+    writing = Write(local, id);
+    writing->state->watched = true;
+    if (!writing->Done()) co_await Until([this] { return writing->Done(); }, token);
+    co_await *writing;
+    co_return GetLocal()->Data() == local->Data();
+}
+// Creates the resource, or replaces the version that was peeked at
+Task<> Cloud::Write(AnyCommit local, int id)
+{
+    Sending(*local, cachedResourceIdentifier);
     Progress none;
-    auto stored = co_await CloudStorageService->Update(request, RemoteResourcePath(), none, token);
+    CancellationToken toTheEnd;
+    UpdateResult stored;
+    try {
+        if (cachedResourceIdentifier.empty()) {
+            CreateRequest request;
+            request.File = local->Data();
+            request.Metadata = MetadataHolderExtensions::GetUnmanagedMetadata(*local);
+            stored = co_await CloudStorageService->Create(request, RemoteResourcePath(), none, toTheEnd);
+            DebugMessage("Create", "Created resource " + stored.PathToResource + " last modified " + MetadataHolderExtensions::GetLastModified(stored), id);
+        } else {
+            UpdateRequest request;
+            request.File = local->Data();
+            request.Metadata = MetadataHolderExtensions::GetUnmanagedMetadata(*local);
+            request.Identifier = cachedResourceIdentifier;
+            stored = co_await CloudStorageService->Update(request, RemoteResourcePath(), none, toTheEnd);
+        }
+    } catch (const CloudStorageBackendException& e) {
+        if (e.StatusCode >= 400 && e.StatusCode < 500 && !isDisposed) Refused();
+        throw;
+    }
     cachedResourceIdentifier = MetadataHolderExtensions::GetIdentifier(stored);
-    Exchanged(local, stored);
+    if (!isDisposed) Exchanged(local, stored);
 }
 }

@@ -35,9 +35,12 @@ protected:
     virtual bool LocalExists() = 0;
     virtual AnyCommit GetLocal() = 0;
     virtual Task<> SetLocal(AnyCommit commit, CancellationToken cancellationToken) = 0;                // one from the cloud
-    // For commits that compare as equal: 1 takes the cloud's, -1 sends ours
-    virtual int CompareEqual(const ICommit& local, const std::string& identifier) { (void)local, (void)identifier; return 0; }
-    virtual void Exchanged(const AnyCommit& local, const CloudStorage::IMetadataHolder& stored) { (void)local, (void)stored; }     // both sides are the same now
+    virtual int Compare(const ICommit& local, const ICommit& remote) { return local.CompareTo(remote); }        // 1 takes the cloud's, -1 sends ours
+    // A write in place of the version with that identifier begins; it is refused, or both sides are the same. Neither is told
+    // when the answer gets lost.
+    virtual void Sending(const ICommit& local, const std::string& replaced) { (void)local, (void)replaced; }
+    virtual void Refused() {}
+    virtual void Exchanged(const AnyCommit& local, const CloudStorage::IMetadataHolder& stored) { (void)local, (void)stored; }
 
     Task<SynchronizationState> SynchronizeState(SynchronizationState state, int requestToken, CancellationToken token) override;
     Task<SynchronizationState> ResolveState(SynchronizationState state, int requestToken, CancellationToken token);
@@ -47,10 +50,14 @@ private:
     SynchronizationState Recorded(SynchronizationState state) const;
     void Judge(SynchronizationState state, const std::exception_ptr& failure, int requestToken);
     Task<bool> Peek(int requestToken, CancellationToken token);        // is there one
-    Task<> Create(int requestToken, CancellationToken token);
-    Task<> Pull(int requestToken, CancellationToken token);
-    Task<> Push(int requestToken, CancellationToken token);
+    // False when something has changed here meanwhile
+    Task<bool> Create(AnyCommit local, int requestToken, CancellationToken token);
+    Task<bool> Pull(AnyCommit local, int requestToken, CancellationToken token);
+    Task<bool> Push(AnyCommit local, int requestToken, CancellationToken token);
+    Task<bool> Send(AnyCommit local, int requestToken, CancellationToken token);
+    Task<> Write(AnyCommit local, int requestToken);
     Settings settings;
+    std::optional<Task<>> writing;                         // goes on when its run is cancelled, and the next run waits for it
     std::string cachedResourceIdentifier;                  // of the version last seen: the only one that a push replaces
     CloudStorage::MetadataMap peeked;
     double pausedUntil = 0;                                // by a clock that nobody sets

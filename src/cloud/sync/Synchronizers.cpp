@@ -12,7 +12,9 @@ std::string ToText(SynchronizationState state)
 std::string ISynchronizer<>::ToString() const { return ShortNameOf(typeid(*this)); }
 Subscription ISynchronizer<>::StateStream(std::function<void(const SynchronizationState&)> tell) const
 {
-    return Changes<SynchronizationState>([this] { return State(); }, std::move(tell));
+    auto* shared = dynamic_cast<const Shared*>(this);
+    std::shared_ptr<const void> kept = shared ? shared->weak_from_this().lock() : nullptr;     // who listens may outlive the rest
+    return Changes<SynchronizationState>([this, kept] { return State(); }, std::move(tell));
 }
 void SynchronizerExtensions::DebugMessage(const ISynchronizer<>& s, const char* method, const std::string& message, Colour c, std::optional<int> requestToken)
 {
@@ -53,6 +55,7 @@ Task<SynchronizationState> SynchronizerBase<>::Synchronize(SynchronizationState 
     std::exception_ptr failure;
     try {
         auto reached = co_await SynchronizeState(from, id, request->Token());
+        request->Token().ThrowIfCancelled();               // it came too late: a newer request tells how things stand
         state = reached;
         if (reached == Synchronized) fault = nullptr;
         DebugMessage("Synchronize", "Completed with state: " + ToText(reached), id);

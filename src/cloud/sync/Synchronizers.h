@@ -92,9 +92,9 @@ protected:
     SynchronizationState state = SynchronizationState::None;
     Fault_ fault;
     int requestTokenCounter = 0;
+    bool isDisposed = false;
 private:
     Triggers synchronizationTriggers;
-    bool isDisposed = false;
     std::shared_ptr<CancellationSource> RequestCancellationSource;
 };
 template<class T> class SynchronizerBase<T> : public SynchronizerBase<>, public ISynchronizer<T> {

@@ -100,6 +100,16 @@ bool DataStorageManager::IsDirty(const std::string& id) const
     auto state = Find(id);
     return state && state->changed;
 }
+void DataStorageManager::DropFailedWrite(const std::string& id)
+{
+    unwritten.erase(id);
+    if (auto state = Find(id)) state->failed = false;
+}
+bool DataStorageManager::HasFailedWrite(const std::string& id) const
+{
+    auto state = Find(id);
+    return unwritten.contains(id) || (state && state->failed);
+}
 void DataStorageManager::OnChanged(const std::string& id)
 {
     Trace("Storage Changed " + id + ")");
@@ -121,9 +131,10 @@ bool DataStorageManager::Persist(const Entry& state)
     Trace("PersistChanges in dirty storage " + state->storage->ToString());
     try { state->storage->Save(); } catch (...) {
         Log::Failure(std::current_exception());
+        state->failed = true;
         return false;
     }
-    state->changed = false;
+    state->changed = state->failed = false;
     try { onDataModelPersisted(state->id, *state->storage); } catch (...) { Log::Failure(std::current_exception()); }
     return true;
 }

@@ -38,7 +38,7 @@ public:
     };
     struct DataStorageState {
         std::string id;
-        bool changed = false, enabled = true;
+        bool changed = false, enabled = true, failed = false;          // its last write
         std::shared_ptr<IFullDataStorage> storage;
         Slot listening;
     };
@@ -58,8 +58,8 @@ public:
     void SetEnabled(const std::string& id, bool enabled) override;
     bool IsDirty(const std::string& id) const;
     void PersistChanges() override;
-    void DropFailedWrite(const std::string& id) override { unwritten.erase(id); }
-    bool HasFailedWrite(const std::string& id) const override { return unwritten.contains(id); }
+    void DropFailedWrite(const std::string& id) override;
+    bool HasFailedWrite(const std::string& id) const override;
     // A missing file is a first start, a damaged one was set aside; one that can't be read is left alone, and the storage never written
     static void Load(IFullDataStorage& storage, const std::string& prefix = "DataStorageManager: ");
 private:

@@ -1,4 +1,5 @@
 #include "engine/base/Random.h"
+#include "engine/drawing/Camera.h"
 #include "foundation/sound/SoundMgr.h"
 #include "levels/LevelGenerator.h"
 #include "levels/ScTetriBlock.h"
@@ -42,6 +43,7 @@ static void SetUpStall(BuildingUpgrader& stall, const EconomicData& price, const
 static const LevelGenerator::Entry island("Lvl_CookieIsland", [](LevelGenerator& levels, float) {
     levels.SetDefaultTemplateMediumConfig();
     LevelGenerator::SetBounds({-50, 0, 0}, {50, 30, 0});
+    if (auto* camera = Camera::Main()) camera->object().Move({-50, 0, 0});             // to the plant and the stall that work already
     levels.SelectBkg("BG2");
     auto* scene = dynamic_cast<Menus::ScTemplate*>(ScBase::Instance.get());
     if (scene && scene->m_CoinCounter) {

@@ -92,6 +92,7 @@ void MapLoader::ExitScene(int progression)
 }
 void MapLoader::aaaa()
 {
+    ClickToEarn::All();                                    // also those that were won while it grew dark
     Basket::LeaveScene();                                  // first: what it takes along is not kept here as well
     Level_File::GetWorld();
     Level_File::Sauvegarder(Scenes::Active()->name);

@@ -2,6 +2,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
+#include "engine/drawing/Camera.h"
 #include "levels/LevelGenerator.h"
 #include "levels/world/waves/ZombieWave.h"
 #include "sandbox/receptors/ReceptorBase.h"
@@ -104,18 +105,32 @@ static void OpenPipes(bool balls)
     box->SetCurrentTool(balls ? Ball : Block);
 }
 // The second one comes down on the first, or beside it where the pile would leave the view
-static void Give(LevelGenerator& levels, bool balls, float x, Offer offer)
+constexpr float View = 11, Apart = 2.6f, Beside = 1.3f;
+static bool IsPiled(Offer offer) { return float(offer.first + offer.second) <= View; }
+static void Give(LevelGenerator& levels, bool balls, Vector2 place, Offer offer)
 {
-    constexpr float FallsFrom = 2, View = 11;
-    float first = float(offer.first), second = float(offer.second);
+    constexpr float FallsFrom = 2;
+    float x = place.x, first = float(offer.first), second = float(offer.second);
     if (balls) {
-        if (offer.first) levels.CreateNum(NumType::BALL, {x, 4, 0}, offer.first, false);
-        if (offer.second) levels.CreateNum(NumType::BALL, {x, std::min(first + 4, View), 0}, offer.second, false);
+        if (offer.first) levels.CreateNum(NumType::BALL, {x, place.y, 0}, offer.first, false);
+        if (offer.second) levels.CreateNum(NumType::BALL, {x, std::min(first + place.y, View), 0}, offer.second, false);
         return;
     }
-    bool piled = first + second <= View;
+    bool piled = IsPiled(offer);
     if (offer.first) levels.CreateNum(NumType::BLOC, {x, FallsFrom + first / 2, 0}, offer.first, false);
-    if (offer.second) levels.CreateNum(NumType::BLOC, {piled ? x : x - 1.3f, FallsFrom + (piled ? first + 0.5f : 0) + second / 2, 0}, offer.second, false);
+    if (offer.second) levels.CreateNum(NumType::BLOC, {piled ? x : x - Beside, FallsFrom + (piled ? first + 0.5f : 0) + second / 2, 0}, offer.second, false);
+}
+// From x to the left; where the screen is too narrow for that, side by side. No ball lies behind the arrow at the edge.
+static void GiveAll(LevelGenerator& levels, bool balls, float x, const std::vector<Offer>& offers)
+{
+    auto* camera = Camera::Main();
+    float room = x - (camera->object().Position().x - camera->Width() / 2) - 0.6f, taken = Apart * float(offers.size() - 1);
+    bool isNarrow = taken + (balls || IsPiled(offers.back()) ? 0 : Beside) > room, full = taken > room - 1;
+    for (size_t i = 0; i < offers.size(); ++i) {
+        int columns = balls ? 1 : offers[i].first == 0 ? 0 : IsPiled(offers[i]) ? 1 : 2;
+        Give(levels, balls, {x, full && (offers.size() - i) % 2 == 1 ? 6.5f : 4}, offers[i]);
+        x -= isNarrow ? Beside * float(columns) : Apart;
+    }
 }
 // Each wants its number; slow ones wait in a row
 void LevelGenerator::SendWave(const std::vector<int>& values, bool balls, int speedSeq) const
@@ -147,6 +162,6 @@ void LevelGenerator::Lvl_CategoryReceptorHeight(float x, const Form& f)
         if (balls) CreateReceptor({x + 7 - 2.2f * place, rY + float(random.Int(2, 6)), 0}, values[i], 0, {{"RType", ReceptorBase::ReceptorType::BALL}});
         else CreateReceptor({x + 7 - 1.5f * place, rY, 0}, values[i], 0, {{"ShowShadow", kind == 0}, {"ShowHead", kind == 1}});
     }
-    for (size_t i = 0; i < offers.size(); ++i) Give(*this, balls, x - 1 - 2.6f * float(i), offers[i]);
+    GiveAll(*this, balls, x - 1, offers);
 }
 }

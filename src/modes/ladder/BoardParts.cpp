@@ -1,6 +1,7 @@
 #include "modes/ladder/BoardParts.h"
 #include "creatures/actions/CreationActions.h"
 #include "creatures/actions/EatingActions.h"
+#include "creatures/rules/RlEat.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/Engine.h"
 #include "engine/base/Log.h"
@@ -86,18 +87,31 @@ void BoardPartAdd::SewOn()
     }
     Actions()->Add(InOrder({Together(all), Wait(0.6f), Then([part = Ref<BoardPartAdd>(this)] { if (part) part->ShowCushions(true); })}));
 }
+// A sum that is still being spoken goes on, so that no two numbers are heard at once: 3 plus 3 plus 4, 10
+void BoardPartAdd::Say(int value) const
+{
+    std::vector words{std::string("PLUS"), std::to_string(m_ToAdd), std::to_string(value + m_ToAdd)};
+    auto* speech = ProfileContextManager::Speech();
+    if (!speech) return;
+    int& sum = RlEat::m_LastSoundSequenceID;
+    if (speech->IsPlayingSentence(sum) && RlEat::m_LastV1 + RlEat::m_LastV2 == value)
+        speech->ReplaceEndWithNewSequence(sum, speech->CountRemainingWordsToPlayInSentence(sum) > 0 ? 1 : 0, words);
+    else sum = speech->PlayDorazoZentence(words, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+    RlEat::m_LastV1 = m_ToAdd;
+    RlEat::m_LastV2 = value;
+}
 void BoardPartAdd::Action(BT_TetriBlock_Item& rod)
 {
     bti = &rod;
     int value = rod.GetFullValue();
-    Speak({"PLUS", std::to_string(m_ToAdd), std::to_string(value + m_ToAdd)}, true);
+    Say(value);
     Trigger("triggerActivated");
     SewOn();
     Begin(Add(value));
 }
 Routine BoardPartAdd::Add(int value)
 {
-    co_yield Pause::Time(0.3f);
+    co_yield Pause::For(GooseBoard::Calm(0.3f));
     auto* board = GooseBoard::Instance.get();
     if (!board || !board->StandsThere(bti.get(), value) || !Actions()) co_return;
     auto* root = bti->GetRoot();
@@ -129,10 +143,10 @@ void BoardPartBomb::Action(BT_TetriBlock_Item& rod)
 Routine BoardPartBomb::Explode(Ref<BT_TetriBlock_Item> rod, int value)
 {
     auto* board = GooseBoard::Instance.get();
-    co_yield Pause::Time(0.35f);
+    co_yield Pause::For(GooseBoard::Calm(0.35f));
     if (!board || !board->StandsThere(rod.get(), value) || !Actions()) co_return;
     Actions()->Add(std::make_shared<Act_GooseBombCam>(Camera::Main()));
-    co_yield Pause::Time(0.3f);
+    co_yield Pause::For(GooseBoard::Calm(0.3f));
     if (!board->StandsThere(rod.get(), value)) co_return;
     Vector3 foot = board->SpotLight->Position();
     std::vector<Ref<BT_TetriBlock_Item>> flying;

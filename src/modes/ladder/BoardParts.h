@@ -29,6 +29,7 @@ public:
     void Created() override;
     void Action(BT_TetriBlock_Item& rod) override;
 private:
+    void Say(int value) const;
     void ShowCushions(bool all);
     void SewOn();
     Routine Add(int value);

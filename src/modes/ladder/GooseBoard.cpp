@@ -285,9 +285,14 @@ bool GooseBoard::StandsThere(const BT_TetriBlock_Item* rod, int value)
     auto* there = GetSpotLighted();
     return there && (there == rod || there->ChainContains(rod)) && there->GetFullValue() == value;
 }
+Routine GooseBoard::Calm(float seconds)
+{
+    co_yield Pause::Time(seconds);
+    while (SomebodyEats()) co_yield Pause::Frame();
+}
 Routine GooseBoard::Act(Ref<BoardPartBase> part, Ref<BT_TetriBlock_Item> rod, int value)
 {
-    co_yield Pause::Time(0.9f);
+    co_yield Pause::For(Calm(0.9f));
     if (part && StandsThere(rod.get(), value)) part->Action(*rod);
 }
 void GooseBoard::WatchSpot()

@@ -61,6 +61,8 @@ public:
     BT_Toolbox_Warp* Pipe() const;
     // Does the rod still stand on the spot with that value, and does nobody merge with it?
     bool StandsThere(const BT_TetriBlock_Item* rod, int value);
+    // Waits that long, and for merges to end: one beside the ladder only delays what the ladder does
+    static Routine Calm(float seconds);
 
     LevelStatus::GameType Kind() const override { return LevelStatus::GameType::Goose; }
     std::string LoadedLevel() const override { return m_CurrentPto ? m_CurrentPto->m_Filename : ""; }

@@ -189,7 +189,7 @@ void PracticeAddition::PlayForms(Relation r, Form f)
         lay(r.second, at(-3), "cardBelow");
     }
     CreateEqualSign(at(0));
-    CreateReceptorCard(r.sum, at(3), "receptor", m_table.get());
+    CreateReceptorCard(r.sum, at(3) + Vector3{0, 0, 0.9f}, "receptor", m_table.get());         // behind the card that is held over it
 }
 
 // ---- the right card shows the way --------------------------------------------------------------------------------

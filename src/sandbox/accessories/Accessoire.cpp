@@ -31,6 +31,7 @@ void Accessoire::OnTouchUp()
     auto finger = Dragable_Item::FingerPoint(*this).XY();
     Touchable::OnTouchUp();
     _isHold = false;
+    if (!object().IsActive()) return;                      // a tap has sent it to the purse
     ActivatePhysics();
     object().Get<Body>()->velocity = Dragable_Item::ThrowSpeed(m_InertiaCalculator);
     if (IRocketScript::CurrentSelected) IRocketScript::CurrentSelected->OnUserPay(object());

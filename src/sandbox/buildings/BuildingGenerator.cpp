@@ -81,6 +81,11 @@ void BuildingGeneratorSlot::Frame()
     if (lastIsFull && !isFull) AskReset = true;
     lastIsFull = isFull;
 }
+void BuildingGeneratorSlot::Disabled()
+{
+    if (m_Particle) Destroy(m_Particle.get());
+    if (auto* body = m_Slot ? m_Slot->Below<Body>() : nullptr) body->gravity = true;
+}
 DESCRIBE(BuildingGeneratorSlot, BuildingBase) { FIELDS(m_Output) }
 DESCRIBE(BuildingGenerator, Component) { FIELDS(m_Duration, m_TextMesh, m_Slot) }
 }

@@ -16,6 +16,7 @@ public:
     void Do() override;
     void Start() override { Fill(); }
     void Frame() override;
+    void Disabled() override;                              // the machine has a new look: what lies ready drops to the ground
 private:
     SceneObject* Sparkle(const char* effect) const;
 };

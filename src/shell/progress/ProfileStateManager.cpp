@@ -1,6 +1,6 @@
 #include "shell/progress/ProfileStateManager.h"
+#include "cloud/storage/CloudStorage.h"
 #include "engine/base/Format.h"
-#include "engine/base/Hashes.h"
 #include "engine/device/Device.h"
 #include "shell/progress/Progression.h"
 #include "shell/progress/StorageUtility.h"
@@ -14,7 +14,7 @@ using Tamboro::Profiles::Session::IProfileSessionExtensions::IsPlaying;
 using Refusal = Tamboro::Profiles::Synchronization::State::ProfileStateSynchronizationException;
 static constexpr const char *VersionKey = "data_generation", *ProgressionKey = "progression";
 static constexpr int DataFormat = 1;
-static std::string Md5Of(const ICommit& state) { return Hashes::Hex(Hashes::Md5({reinterpret_cast<const char*>(state.Data().data()), state.Data().size()})); }
+static std::string Md5Of(const ICommit& state) { return Tamboro::CloudStorage::Utilities::MD5Utility::CalculateBase64EncodedMD5(state.Data()); }
 
 ProfileStateManager::ProfileStateManager(AnySession session, std::shared_ptr<AccountServices::Storage::IDataStorageManager> storages, std::shared_ptr<ITextSerializor> s)
     : profileSession(std::move(session)), dataStorageManager(std::move(storages)), serializer(std::move(s))
@@ -32,8 +32,8 @@ Files::Path ProfileStateManager::Path() const { return Storage::StorageUtility::
 void ProfileStateManager::OnPersisted(const std::string& id, IFullDataStorage& storage)
 {
     if (id != Profile()->Id()) return;
+    commit = nullptr;                                      // the file is newer
     if (IsPlaying(*profileSession)) UpdateState(CommitOf(storage));
-    else commit = nullptr;                                 // the last write of a game that has ended: the file is newer
 }
 void ProfileStateManager::UpdateState(const AnyCommit& newState)
 {
@@ -41,7 +41,7 @@ void ProfileStateManager::UpdateState(const AnyCommit& newState)
     observers.Tell(newState);
 }
 // What is left of a damaged save does not tell how far it had come: any copy in the cloud is ahead of it
-AnyCommit ProfileStateManager::CommitOf(IFullDataStorage& storage)
+AnyCommit ProfileStateManager::CommitOf(IFullDataStorage& storage, Bytes file)
 {
     auto model = Core::Progression::ModelOf(storage);
     auto progression = ProgressionCalculator().Compute(model);
@@ -51,15 +51,28 @@ AnyCommit ProfileStateManager::CommitOf(IFullDataStorage& storage)
     if (isWhole) metadata[VersionKey] = std::to_string(progression.version);
     metadata["data_format_int"] = std::to_string(DataFormat);
     if (isWhole) metadata[ProgressionKey] = std::to_string(progression.levelsComplete);
-    auto text = serializer->Serialize(model);
-    return std::make_shared<Commit>(std::make_shared<Tamboro::Synchronization::Commit>(Bytes(text.begin(), text.end()), metadata));
+    if (file.empty()) {
+        auto text = serializer->Serialize(model);
+        file.assign(text.begin(), text.end());
+    }
+    return std::make_shared<Commit>(std::make_shared<Tamboro::Synchronization::Commit>(std::move(file), metadata));
+}
+void ProfileStateManager::WriteWaiting()
+{
+    auto id = Profile()->Id();
+    if (dataStorageManager->HasFailedWrite(id)) dataStorageManager->PersistChanges();
+    if (dataStorageManager->HasFailedWrite(id)) throw FileError("the last progress of " + Profile()->ToString() + " can't be written");
 }
 AnyCommit ProfileStateManager::GetState()
 {
+    WriteWaiting();
     if (commit) return commit;
     FileBaseStorageWithId saved(std::make_shared<ObjectFileStorer>(serializer, Path()), Profile()->Id());
-    if (Files::Exists(Path())) DataStorageManager::Load(saved, "ProfileStateManager: ");   // sets a damaged one aside
-    return commit = CommitOf(saved);
+    if (!Files::Exists(Path())) return commit = CommitOf(saved);
+    DataStorageManager::Load(saved, "ProfileStateManager: ");          // sets a damaged one aside
+    if (!saved.CanBeWritten()) throw FileError("the progress of " + Profile()->ToString() + " can't be read");
+    // Byte for byte, since another version of the app may have written it: the same records in our words would look changed
+    return commit = CommitOf(saved, saved.WasDamaged() ? Bytes() : Files::Read(Path()));
 }
 std::shared_ptr<IDisposable> ProfileStateManager::Subscribe(const std::shared_ptr<Tamboro::Profiles::IObserver<ICommit>>& observer)
 {
@@ -83,9 +96,9 @@ void ProfileStateManager::Replace(const AnyCommit& state)
         serializer->Deserialize<DataPersistenceObjectModel>(text).GetData();
     } catch (const std::exception& e) { throw Refusal(Profile(), std::string("the state in the cloud can't be read: ") + e.what()); }
     auto id = Profile()->Id();
+    WriteNote({Md5Of(*state) + " " + Md5Of(*GetState()), ""});         // whichever stands here when the app is killed: the cloud's counts
     dataStorageManager->SetEnabled(id, false);             // it may still be open, and would write the old progress over this
     try {
-        Files::MakeFolder(Path().parent_path());
         Files::WriteText(Path(), text);
     } catch (...) {
         dataStorageManager->SetEnabled(id, true);
@@ -96,13 +109,10 @@ void ProfileStateManager::Replace(const AnyCommit& state)
 }
 void ProfileStateManager::Clear()
 {
-    auto id = Profile()->Id();
-    if (dataStorageManager->HasFailedWrite(id)) dataStorageManager->PersistChanges();
-    if (dataStorageManager->HasFailedWrite(id) || (Files::Exists(Path()) && Note().first != Md5Of(*GetState()))) {
-        commit = nullptr;
-        return Log::Info(Format("===> Profile {0} State stays: the cloud doesn't have it yet", Profile()->ToString()));
-    }
-    Delete();
+    dataStorageManager->PersistChanges();
+    if (IsInCloud()) return Delete();
+    commit = nullptr;
+    Log::Info(Format("===> Profile {0} State stays: the cloud doesn't have it yet", Profile()->ToString()));
 }
 void ProfileStateManager::Delete()
 {
@@ -110,28 +120,54 @@ void ProfileStateManager::Delete()
     commit = nullptr;
     dataStorageManager->SetEnabled(Profile()->Id(), false);            // nor does it come back
     dataStorageManager->DropFailedWrite(Profile()->Id());
-    Files::Delete(Path());
     Files::Delete(NotePath());
+    Files::Delete(Path());
 }
 
 // ---- what the cloud has -------------------------------------------------------------------------------------
-std::pair<std::string, std::string> ProfileStateManager::Note() const
+bool ProfileStateManager::Note::Has(const ICommit& state) const { return md5s.find(Md5Of(state)) != md5s.npos; }
+ProfileStateManager::Note ProfileStateManager::ReadNote() const
 {
     if (!Files::Exists(NotePath())) return {};
-    auto text = Files::ReadText(NotePath());
-    auto line = text.find('\n');
-    return line == text.npos ? std::pair<std::string, std::string>() : std::pair(text.substr(0, line), text.substr(line + 1));
+    auto lines = Files::ReadLines(NotePath());
+    lines.resize(3);
+    return {lines[0], lines[1], !lines[2].empty()};
 }
+void ProfileStateManager::WriteNote(const Note& note) const
+{
+    auto text = note.md5s + "\n" + note.identifier + "\n" + (note.isOnItsWay ? "on its way" : "");
+    if (Files::Exists(NotePath()) && Files::ReadText(NotePath()) == text) return;
+    Files::MakeFolder(NotePath().parent_path());
+    Files::WriteText(NotePath(), text);
+}
+void ProfileStateManager::Sending(const ICommit& state, const std::string& replaced) { WriteNote({Md5Of(state), replaced, true}); }
+void ProfileStateManager::Refused() { WriteNote({}); }
 void ProfileStateManager::Exchanged(const ICommit& state, const std::string& identifier)
 {
-    Files::MakeFolder(NotePath().parent_path());
-    Files::WriteText(NotePath(), Md5Of(state) + "\n" + identifier);
+    try { WriteNote({Md5Of(state), identifier}); }
+    catch (const FileError& e) { Log::Warning(e.what()); } // the note of its beginning stays, which is right too
 }
-int ProfileStateManager::CompareEqual(const ICommit& local, const std::string& identifier) const
+bool ProfileStateManager::IsInCloud()
 {
+    try {
+        auto state = GetState();
+        auto note = ReadNote();
+        return !Files::Exists(Path()) || (note.Has(*state) && !note.identifier.empty() && !note.isOnItsWay);
+    } catch (const std::exception& e) { Log::Warning(e.what()); }
+    return false;
+}
+int ProfileStateManager::Compare(const ICommit& local, const ICommit& remote) const
+{
+    using namespace Tamboro::CloudStorage;
     if (!Files::Exists(Path())) return 1;                  // nothing was played here yet
-    auto [md5, known] = Note();
-    return md5 != Md5Of(local) ? -1 : known != identifier ? 1 : 0;
+    if (int order = local.CompareTo(remote)) return order;
+    auto md5 = Md5Of(local);
+    for (auto* key : {Constants::MetadataField::ContentMD5, Constants::MetadataField::Md5Hash})
+        if (auto* there = remote.Metadata().Find(key); there && *there == md5) return 0;
+    if (!Files::Exists(NotePath())) return 1;              // begun without the cloud, which had an older game of this child
+    auto note = ReadNote();
+    if (!note.Has(local)) return -1;
+    return note.identifier != MetadataHolderExtensions::GetIdentifier(remote) ? 1 : note.isOnItsWay ? -1 : 0;
 }
 
 // ---- which is ahead -----------------------------------------------------------------------------------------

@@ -20,20 +20,32 @@ public:
     AnyCommit GetState() override;                         // never null: a child without a file has played nothing
     void SetState(const AnyCommit& state) override;        // not while the child plays
     void Delete() override;
+    void Sending(const ICommit& state, const std::string& replaced) override;
+    void Refused() override;
     void Exchanged(const ICommit& state, const std::string& identifier) override;
-    int CompareEqual(const ICommit& local, const std::string& identifier) const override;
+    int Compare(const ICommit& local, const ICommit& remote) const override;
     std::shared_ptr<IDisposable> Subscribe(const std::shared_ptr<Tamboro::Profiles::IObserver<ICommit>>& observer) override;
     void UpdateState(const AnyCommit& newState);
     void Dispose() override { listening.End(); }
 private:
     void OnPersisted(const std::string& id, Nimbal::Persistence::IFullDataStorage& storage);
-    AnyCommit CommitOf(Nimbal::Persistence::IFullDataStorage& storage);
+    AnyCommit CommitOf(Nimbal::Persistence::IFullDataStorage& storage, Bytes file = {});
     void Replace(const AnyCommit& state);
     void Clear();
+    void WriteWaiting();                                   // what the child won last; fails while the file is older
+    bool IsInCloud();
     const AnyProfile& Profile() const { return profileSession->Profile(); }
     Files::Path Path() const;
     Files::Path NotePath() const { return Path().replace_extension("cloud"); }
-    std::pair<std::string, std::string> Note() const;      // MD5 of the data that the cloud has, and their identifier there
+    // Stands beside the file
+    struct Note {
+        std::string md5s;                                  // of data that the cloud has
+        std::string identifier;                            // under which; empty if that is unknown
+        bool isOnItsWay = false;                           // the data are to replace that version, and perhaps have
+        bool Has(const ICommit& state) const;
+    };
+    Note ReadNote() const;
+    void WriteNote(const Note& note) const;
     AnySession profileSession;
     std::shared_ptr<AccountServices::Storage::IDataStorageManager> dataStorageManager;
     std::shared_ptr<Nimbal::Persistence::ITextSerializor> serializer;

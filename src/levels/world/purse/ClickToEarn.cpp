@@ -22,6 +22,7 @@ void ClickToEarn::Action()
 {
     if (std::erase(m_LInstance, this) == 0) return;        // it has gone to the purse already
     Copy(Content::Load<Template>("AnimPiece"), object().Position());
+    object().SetActive(false);                             // the tap that took it pays nothing with it
     Destroy(&object());
     SoundMgr::PlaySoundOnCam("Sound/moneyDrop", 0.4f);
 }

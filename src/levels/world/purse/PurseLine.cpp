@@ -2,6 +2,7 @@
 #include "engine/base/Clock.h"
 #include "engine/bodies/Physics.h"
 #include "engine/content/Content.h"
+#include "foundation/widgets/ScreenEffects.h"
 #include "levels/world/purse/ClickToEarn.h"
 #include "levels/world/purse/Inventory.h"
 #include "sandbox/accessories/Accessoire.h"
@@ -48,6 +49,7 @@ void DragToSpend::OnTouchDown()
 {
     Touchable::OnTouchDown();
     auto& stock = Inventory::Instance();
+    if (Fade::Instance && Fade::Instance->m_FadeType == Fade::FadeType::Out) return;       // the child leaves: it would stay behind
     if (!m_AllowDropOut || stock.GetQuantity("Star") < 1 || stock.GetQuantity(m_SpendKey) < 1 || !Prefab(m_SpendKey)) return;
     v = Dragable_Item::FingerPoint(*this);
     g = Copy(Prefab(m_SpendKey), v, {}, Find("World"));

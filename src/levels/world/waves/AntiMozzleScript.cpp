@@ -73,9 +73,11 @@ void AntiMozzleScript::Frame()
     }
     if (skin) Hop(*skin, Now() - cameAt);
 }
-void AntiMozzleScript::Hop(SceneObject& skin, float time) const       // it comes with a hop; who walks hops on
+void AntiMozzleScript::Hop(SceneObject& skin, float time)             // it comes with a hop; who walks hops on, and looks over a rod that hides it
 {
-    float hop = Waits() && time > 0.5f ? 0 : std::fabs(std::sin(time * 2 * std::numbers::pi_v<float>)) * 0.25f;
+    float wanted = Now() - hiddenAt < 0.1f ? 1.2f : 0.25f;
+    hopHeight += (wanted - hopHeight) * std::min(1.0f, 8 * FrameDuration());
+    float hop = Waits() && time > 0.5f ? 0 : std::fabs(std::sin(time * 2 * std::numbers::pi_v<float>)) * hopHeight;
     skin.SetPosition(object().Position() + skinFromBody + Vector3{0, hop, 0});
     skin.SetLocalScale(skinSize * std::min(1.0f, 0.3f + time * 3));
 }
@@ -96,6 +98,8 @@ BT_Generic_Item* AntiMozzleScript::MozzleOf(const Body& body) const
 }
 void AntiMozzleScript::Meet(const Contact& c)
 {
+    auto* rod = c.otherBody ? c.otherBody->object().Get<BT_TetriBlock_Item>() : nullptr;
+    if (rod && rod->GetFullValue() >= m_NeededNumb && std::fabs(rod->object().Position().x - object().Position().x) < 0.7f) hiddenAt = Now();
     auto* mozzle = c.otherBody && !mustDie ? MozzleOf(*c.otherBody) : nullptr;
     if (!mozzle) return;
     auto isMeant = [&](AntiMozzleScript* other) {          // they may stand before each other

@@ -28,7 +28,7 @@ public:
 private:
     void SetSkin(SceneObject& skin);
     void SetOsmose(SceneObject& skin);
-    void Hop(SceneObject& skin, float time) const;
+    void Hop(SceneObject& skin, float time);
     BT_Generic_Item* MozzleOf(const Body& body) const;     // if it is of a kind that counts here
     void Meet(const Contact& c);
     void Calm(BT_Generic_Item& mozzle);
@@ -36,7 +36,7 @@ private:
     bool Waits() const { return m_Behaviour == AntiMozzleBehaviour::GoForwardAndStop; }
     Ref<SceneObject> skin;
     Vector3 skinFromBody, skinSize;
-    float cameAt = 0, refusedAt = -1;
+    float cameAt = 0, refusedAt = -1, hiddenAt = -1, hopHeight = 0.25f;
 };
 }
 namespace Core::GameDesign { using AntiMozzleBehaviour = AntiMozzleScript::AntiMozzleBehaviour; }

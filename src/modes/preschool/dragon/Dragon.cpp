@@ -113,7 +113,13 @@ static bool IsSame(Touchable* a, Touchable* b)
     auto *one = dynamic_cast<BT_Generic_Item*>(a), *other = dynamic_cast<BT_Generic_Item*>(b);
     return a && (a == b || (one && other && one->ChainContains(other)));
 }
-bool Dragon::WasJustHeld(Touchable& touchable) const { return m_TchRt && IsSame(m_TchRt->GetTouchable(), &touchable); }
+bool Dragon::WasJustHeld(Touchable& touchable) const
+{
+    if (!m_TchRt) return false;
+    if (IsSame(m_TchRt->GetTouchable(), &touchable)) return true;
+    auto* creature = dynamic_cast<BT_Generic_Item*>(&touchable);           // of what several fingers let go at once it keeps only one
+    return creature && std::ranges::any_of(creature->GetItmListAndMe(), [&](auto* piece) { return piece->TouchUpTime != 0 && Now() - piece->TouchUpTime < m_TchRt->m_FollowTime; });
+}
 bool Dragon::ComputeNumTest(BT_Generic_Item& item)
 {
     bool fed = IsHeld(item) || WasJustHeld(item);

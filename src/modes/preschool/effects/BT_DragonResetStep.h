@@ -10,5 +10,8 @@ class BT_DragonResetStep : public Touchable {
 public:
     Ref<Dragon> m_Dragon;
     void OnTouchDown() override;
+    void Enabled() override;
+private:
+    float shownAt = 0;
 };
 }

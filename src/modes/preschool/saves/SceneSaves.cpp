@@ -1,6 +1,7 @@
 #include "modes/preschool/saves/SceneSaves.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Clock.h"
+#include "engine/base/DateTime.h"
 #include "engine/base/Log.h"
 #include "engine/content/JsonTree.h"
 #include "engine/objects/ObjectCare.h"
@@ -63,8 +64,21 @@ void AutoLoadScene::Created()
 std::string AutoLoadScene::ComputePath(const std::string& file) const { return ScMenuSave::FolderOf(m_CurrentSlot) + file; }
 bool AutoLoadScene::AllFilesArePresent() const { return std::ranges::all_of(m_FilesName, [&](auto& file) { return storage && storage->HasKey(ComputePath(file)); }); }
 void AutoLoadScene::CleanScene() { for (auto& o : m_LGoToClean) if (o) SceneObjectExtension::ClearAllChild(*o); }
+// A text that can't be read is kept beside: the next save would take its place
+void AutoLoadScene::SetAsideIfDamaged(const std::string& file)
+{
+    auto key = ComputePath(file);
+    if (!storage || !storage->HasKey(key)) return;
+    auto text = storage->GetString(key);
+    try { if (JsonTree::Parse(text).Is() == JsonTree::Sort::List) return; } catch (const JsonError&) {}
+    auto beside = key + ".damaged-" + std::to_string(DateTime::Now().UnixMilliseconds());
+    storage->SetString(beside, text);
+    storage->DeleteKey(key);
+    Log::Error(key + " is damaged; it now stands beside as " + beside);
+}
 void AutoLoadScene::LoadData()
 {
+    for (auto& file : m_FilesName) SetAsideIfDamaged(file);
     if (m_CleanScene && AllFilesArePresent()) CleanScene();
     for (auto& file : m_FilesName) LoadData(file);
 }

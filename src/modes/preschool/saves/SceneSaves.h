@@ -52,5 +52,7 @@ public:
     bool AllFilesArePresent() const;
     std::string ComputePath(const std::string& file) const;
     void Created() override;
+private:
+    void SetAsideIfDamaged(const std::string& file);
 };
 }
