@@ -5,6 +5,7 @@
 #include "engine/objects/Scenes.h"
 #include "engine/drawing/Text.h"
 #include "support/EngineTest.h"
+#include "support/SourceFolder.h"
 
 using namespace Veltrix::Duvorov;
 
@@ -13,7 +14,7 @@ protected:
     void SetUp() override
     {
         EngineTest::SetUp();
-        Content::AddFolder(std::filesystem::path(SOURCE_FOLDER) / "tools/assets");
+        Content::AddFolder(SourceFolder() / "tools/assets");
         Files::MakeFolder(data / "app");
         Files::SetFolders(data, data / "app", data);
         for (auto* folder : {"RawData", "RawDataTmp", "AnnotedData", "Error1", "Error2", "Result"}) Files::MakeFolder(KoFile::GetDir() / folder);

@@ -9,6 +9,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/objects/Scenes.h"
 #include "Opened.h"
+#include "support/SourceFolder.h"
 #include <benchmark/benchmark.h>
 #include <chrono>
 
@@ -18,7 +19,7 @@ using namespace Veltrix::Duvorov;
 static void Fill()
 {
     OpenAnew();
-    Content::AddFolder(std::filesystem::path(SOURCE_FOLDER) / "tests/assets");
+    Content::AddFolder(SourceFolder() / "tests/assets");
     LoadScene("EmptyWorld");
     Engine::Step(60);
     for (int i = 0; i < 60; ++i) NumFactory::Instance().Create_Teriblock_LLL(i % 10 + 1, i % 3, {float(i % 30) - 15, float(i / 30) * 12 + 5, 0});
@@ -65,7 +66,7 @@ static void Room_FirstPicture(benchmark::State& s, const std::string& room, bool
     }
 }
 static const bool roomsAreMeasured = [] {
-    for (auto& file : Files::List(std::filesystem::path(SOURCE_FOLDER) / "assets/Scenes"))
+    for (auto& file : Files::List(SourceFolder() / "assets/Scenes"))
         for (bool kept : {false, true}) {
             auto room = file.stem().string();
             benchmark::RegisterBenchmark(("Room_FirstPicture/" + room + (kept ? "/kept" : "/anew")).c_str(), Room_FirstPicture, room, kept)->Unit(benchmark::kMillisecond)->Iterations(5)->UseRealTime();

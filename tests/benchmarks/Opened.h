@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Files.h"
 #include "engine/Engine.h"
+#include "support/SourceFolder.h"
 
 // The engine opens once in a run of the program; each benchmark begins with everything as new
 inline void OpenAnew()
@@ -11,6 +12,6 @@ inline void OpenAnew()
     o.window = false;
     o.data = std::filesystem::temp_directory_path() / "mozzles-benchmark";
     o.cache = o.data / "cache";
-    o.shipped = std::filesystem::path(SOURCE_FOLDER) / "assets";
+    o.shipped = SourceFolder() / "assets";
     Engine::Open(o);
 }

@@ -5,6 +5,7 @@
 #include "hub/puzzle/PuzzleBonus.h"
 #include "hub/puzzle/WriteLetterMgr.h"
 #include "handwriting/tracing/KoLetterAreaDraw.h"
+#include "support/SourceFolder.h"
 #include <fstream>
 
 // The picture puzzle as it ships
@@ -261,7 +262,7 @@ static std::vector<std::string> Played()
 {
     if (!std::getenv("ALL_PUZZLES")) return {"boat", "pumpkin", "cactus", "plane", "egg", "sheep", "boot", "moon", "magiclamp"};
     std::vector<std::string> all;
-    std::ifstream table(SOURCE_FOLDER "/assets/Puzzle/PuzzleProgression.csv");
+    std::ifstream table(SourceFolder() / "assets/Puzzle/PuzzleProgression.csv");
     std::string line;
     std::getline(table, line);
     while (std::getline(table, line)) all.push_back(line.substr(line.find('/') + 1, line.find(',', line.find('/')) - line.find('/') - 1));

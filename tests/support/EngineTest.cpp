@@ -1,9 +1,10 @@
 #include "support/EngineTest.h"
 #include "engine/content/Content.h"
 #include "engine/base/Files.h"
+#include "support/SourceFolder.h"
 #include <unistd.h>
 
-std::filesystem::path TestAssets() { return std::filesystem::path(SOURCE_FOLDER) / "tests/assets"; }
+std::filesystem::path TestAssets() { return SourceFolder() / "tests/assets"; }
 
 void EngineTest::SetUp()
 {
@@ -14,7 +15,7 @@ void EngineTest::SetUp()
     EngineOptions options;
     options.window = false;
     options.data = data;
-    options.shipped = std::filesystem::path(SOURCE_FOLDER) / "assets";
+    options.shipped = SourceFolder() / "assets";
     Engine::Open(options);
     Content::AddFolder(TestAssets());
 }
