@@ -68,6 +68,7 @@ void ScPuzzle::Win()
                 })});
             })})}));
     actionManager.Add(series);
+    Puzzle::BT_Purse::KeepAll();
 }
 Action ScPuzzle::ComputeActionWin()
 {
