@@ -7,7 +7,7 @@
 #include "foundation/actions/Tweens.h"
 #include "foundation/touch/TouchManager.h"
 #include "hub/curtain/BT_Tirette.h"
-#include "modes/runner/RunnerLevelGenerator.h"
+#include "modes/runner/level/RunnerLevelGenerator.h"
 #include "modes/runner/ScRunner.h"
 #include "modes/runner/SelectDifficulty.h"
 

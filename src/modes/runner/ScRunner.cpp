@@ -7,7 +7,7 @@
 #include "foundation/actions/Tweens.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "hub/purse/CoinManager.h"
-#include "modes/runner/NewPerso.h"
+#include "modes/runner/character/NewPerso.h"
 #include "modes/runner/RunnerWinAnim.h"
 #include "shell/ProfileContextManager.h"
 

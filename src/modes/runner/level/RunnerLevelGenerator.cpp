@@ -1,4 +1,4 @@
-#include "modes/runner/RunnerLevelGenerator.h"
+#include "modes/runner/level/RunnerLevelGenerator.h"
 #include "creatures/designs/DesignFactories.h"
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"

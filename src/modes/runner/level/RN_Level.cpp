@@ -1,4 +1,4 @@
-#include "modes/runner/RN_Level.h"
+#include "modes/runner/level/RN_Level.h"
 #include "engine/base/Format.h"
 #include "engine/base/Unicode.h"
 #include "engine/content/Content.h"

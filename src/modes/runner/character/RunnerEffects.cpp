@@ -1,10 +1,10 @@
-#include "modes/runner/RunnerEffects.h"
+#include "modes/runner/character/RunnerEffects.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/base/Clock.h"
 #include "engine/drawing/Camera.h"
 #include "foundation/actions/Tweens.h"
 #include "hub/list/BT_ShowPicture.h"
-#include "modes/runner/NewPerso.h"
+#include "modes/runner/character/NewPerso.h"
 #include "modes/runner/ScRunner.h"
 #include <limits>
 

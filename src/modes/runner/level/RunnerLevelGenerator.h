@@ -3,9 +3,9 @@
 #include "hub/PuzzleDataManager.h"
 #include "hub/curtain/MenuP.h"
 #include "hub/purse/CoinManager.h"
-#include "modes/runner/NewPerso.h"
-#include "modes/runner/RN_Decor.h"
-#include "modes/runner/RunnerLevelBank.h"
+#include "modes/runner/character/NewPerso.h"
+#include "modes/runner/level/RN_Decor.h"
+#include "modes/runner/level/RunnerLevelBank.h"
 
 namespace Veltrix::Duvorov::Core::Runner {
 // Builds the levels that the child chooses on the curtain, and answers for the runner what the curtain asks
