@@ -85,6 +85,7 @@ void BT_ListPuzzle::PuzzleIsDone(const std::string& _filename, bool _pzl, bool _
     if (auto& picture = BT_ShowPicture::Instance; eyeappear && picture) all->AddAction(picture->OnAppear());
     if (showtuto) all->AddAction(Then([] { if (auto& hand = INextChapterHand::Instance) hand->Go(); }));
     m_ActMgr.Add(all);
+    BT_Purse::KeepAll();
 }
 // All blocks of a finished row squash, and coins pop out of its middle
 Action BT_ListPuzzle::Bonus(const std::vector<int>& slots, int coins)

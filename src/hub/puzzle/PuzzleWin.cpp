@@ -62,6 +62,7 @@ void ScPuzzle::Win()
                 })});
             })})}));
     actionManager.Add(series);
+    Puzzle::BT_Purse::KeepAll();
 }
 Action ScPuzzle::ComputeActionWin()
 {
