@@ -48,8 +48,8 @@ void NewPerso::StartStateWIn()
     if (auto& cheer = AnimMozzleWin::Instance) cheer->ComputeEndAction();
     m_State = State::Win;
     m_DurationOfANewJump = 0;
-    auto at = object().Position();
-    Effect(FireWorks, {at.x + 3, std::max(7.0f, at.y + 2), at.z - 5});
+    auto flag = GetPosFlag();
+    Effect(FireWorks, {flag.x - 3, flag.y + 4.3f, object().Position().z - 5});        // round its cloth
     if (auto* profile = ProfileContextManager::Status()) {
         profile->WinRunner(difficulty, int(m_InputStyle));
         profile->Save();
