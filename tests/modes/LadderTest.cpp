@@ -8,6 +8,7 @@
 #include "hub/curtain/BT_Tirette.h"
 #include "modes/ladder/GooseBoard.h"
 #include "modes/ladder/GooseCameras.h"
+#include "modes/runner/ScRunner.h"
 #include <set>
 
 class LadderTest : public BlockWorldTest {
@@ -230,6 +231,20 @@ TEST_F(LadderTest, AHighFlagIsWonBeforeTheChildsEyes)
         Board().m_Tirette->SetState(IBT_Tirette::State::Up);
         Engine::Step(120);
     }
+}
+TEST_F(LadderTest, ABalloonBehindTheLadderAnswersAFingerWithCoins)
+{
+    auto* piece = FindFirst<Core::Runner::TouchTrigger>();
+    ASSERT_TRUE(piece);
+    for (int tap = 0; tap < 30; ++tap) {
+        Press(0, piece->object().Position().XY());
+        Lift(0);
+        if (tap == 0) { EXPECT_TRUE(piece->object().Get<Animator>()->IsIn("Stir")); }
+        Engine::Step(90);
+    }
+    EXPECT_EQ(RootDecorsMgr::Instance->m_PlopedCoinCount, 5);
+    EXPECT_GT(Board().m_CoinManager->GetNbCoin(), 0);
+    for (auto& coin : Board().m_CoinManager->coins) EXPECT_GT(coin->object().Position().y, 0);
 }
 // What a text promises: sums equal their height, keys name what is there, nothing goes round in circles, the flag can be reached
 TEST_F(LadderTest, AllLevelsCanBeWon)

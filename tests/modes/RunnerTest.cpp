@@ -374,6 +374,43 @@ TEST_F(RunnerTest, AtTheTopDifficultyAWallBeginsOneNewRun)
     EXPECT_LT(X(), 8);
 }
 
+// ---- what is seen ---------------------------------------------------------------------------------------------------------
+TEST_F(RunnerTest, HighStarsPassBelowCounterAndButtons)
+{
+    struct { int width, height; } screens[] = {{1366, 1024}, {1067, 480}};
+    for (auto& s : screens) for (auto* level : {"RunnerLvl003", "RunnerLvlSails", "RunnerLvlLighthouse"}) {
+        SCOPED_TRACE(level + std::to_string(s.width));
+        Screen::Resize(s.width, s.height);
+        Enter();
+        Choose(level);
+        float highest = 0;
+        for (int frame = 0; frame < 60 * 60 && !IsWon(); ++frame) {
+            Play();
+            Engine::Step();
+            for (auto* star : FindAll<RN_Stars>()) {
+                auto tip = Camera::Main()->WorldToView(star->object().Position() + Vector3{0, 0.6f, 0});
+                if (star->m_IsAlive && tip.x > 0 && tip.x < 0.95f) highest = std::max(highest, tip.y);
+            }
+        }
+        EXPECT_LT(highest, 0.92f);
+    }
+}
+TEST_F(RunnerTest, TheBackdropAnswersAFinger)
+{
+    Enter();
+    Choose("RunnerLvl001");
+    auto* piece = FindFirst<TouchTrigger>();
+    ASSERT_TRUE(piece);
+    auto seen = [&] { return Camera::Main()->WorldToView(piece->object().Position()).x; };
+    Until([&] { Play(); return seen() > 0.4f && seen() < 0.8f && piece->object().Get<Animator>()->IsIn("Stay"); });
+    Hold(0);
+    Engine::Step(2);
+    Input::PressFinger(8, OnScreen(piece->object()));
+    Engine::Step(5);
+    Input::LiftFinger(8);
+    EXPECT_TRUE(piece->object().Get<Animator>()->IsIn("Stir"));
+}
+
 // ---- no jerks -----------------------------------------------------------------------------------------------------------
 TEST_F(RunnerTest, TheWorldPassesEvenly)
 {

@@ -34,7 +34,7 @@ void NewPerso::AutoZoom(float w)
     auto* scene = ScRunner::Instance.get();
     if (!levels || !scene) return;
     int x = Truncate(object().Position().x);
-    smoothedHeight = (smoothedHeight * w + float(levels->GetHeight(x)) - 1) / (w + 1);
+    smoothedHeight = (smoothedHeight * w + levels->GetTop(x)) / (w + 1);
     smoothedFloor = (smoothedFloor * w + float(levels->GetFloor(x))) / (w + 1);
     if (auto* follower = scene->object().Get<CamFollow>()) follower->ZoomState = (smoothedHeight - smoothedFloor) / 2;
 }

@@ -37,6 +37,7 @@ public:
     void RestartIfNeeded() { if (WaitingforStart) ReLoad(); }
     void SendStartLevelAnalytics();
     int GetHeight(int column) const { return m_Current ? m_Current->GetHeight(column) : 0; }
+    float GetTop(int column) const { return m_Current ? m_Current->GetTop(column) : 0; }
     int GetFloor(int column) const { return m_Current ? m_Current->GetFloor(column) : 0; }
     std::shared_ptr<Material> StarMaterial() const;        // at the present difficulty
     static std::shared_ptr<Picture> LevelPicture(const LevelPto& p);
