@@ -4,6 +4,7 @@
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
 #include "engine/device/Sound.h"
+#include "engine/drawing/Screen.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "modes/ladder/GooseBoard.h"
 #include "modes/ladder/GooseCameras.h"
@@ -195,6 +196,39 @@ TEST_F(LadderTest, NothingIsLostOrGivenTwice)
         int sum = 0;
         for (auto* item : Items()) sum += item->m_Value;
         ASSERT_EQ(sum, pipe->TotalValue) << "after round " << round << ": " << World();
+    }
+}
+// The flag hangs above the view from the ground: the child sees it won all the same
+TEST_F(LadderTest, AHighFlagIsWonBeforeTheChildsEyes)
+{
+    struct { int width, height; } screens[] = {{768, 1024}, {480, 1067}, {1366, 1024}};
+    for (auto& s : screens) {
+        SCOPED_TRACE(s.width);
+        Screen::Resize(s.width, s.height);
+        Board().StartLevel("twenty");
+        Engine::Step(60 * 10);                             // up to the flag and back
+        Stand(*Give());
+        Engine::Step(60);
+        Stand(*Give(), 6.4f);                              // 14, and 6 cushions
+        for (int i = 0; i < 900 && !Board().m_CurrentLevelIsDone; ++i) Engine::Step();
+        ASSERT_TRUE(Board().m_CurrentLevelIsDone) << World();
+        Engine::Step(60 * 2);
+        auto seen = [](const SceneObject& o) { return Camera::Main()->WorldToView(o.Position()); };
+        EXPECT_GT(seen(Board().GetPart(20)->object()).y, 0.3f);
+        EXPECT_LT(seen(Board().GetPart(20)->object()).y, 0.75f);           // below the curtain's hem
+        auto coins = Board().m_CoinManager->coins;
+        ASSERT_FALSE(coins.empty());
+        for (auto& coin : coins) {
+            auto at = seen(coin->object());
+            EXPECT_TRUE(at.x > 0.02f && at.x < 0.98f && at.y > 0.02f && at.y < 0.9f) << at.x << " " << at.y;
+            Press(0, coin->object().Position().XY());
+            Lift(0);
+            Engine::Step(20);
+        }
+        Engine::Step(60 * 9);
+        EXPECT_EQ(Board().m_Tirette->m_State, IBT_Tirette::State::Down);
+        Board().m_Tirette->SetState(IBT_Tirette::State::Up);
+        Engine::Step(120);
     }
 }
 // What a text promises: sums equal their height, keys name what is there, nothing goes round in circles, the flag can be reached

@@ -337,6 +337,26 @@ TEST_F(RunnerTest, AWallSendsTheRunnerBackUntilANumberLiftsIt)
     Engine::Step(60 * 3);
     EXPECT_GT(X(), wall + 1);
 }
+// At each speed it stays on its ground until the child lifts it, and then meets the star that wears the number
+TEST_F(RunnerTest, NobodyIsLiftedOntoAWallByABump)
+{
+    Enter();
+    for (int difficulty : {0, 1, 2}) {
+        SCOPED_TRACE(difficulty);
+        SelectDifficulty::m_DifficultyLevel = difficulty;
+        Choose("RunnerLvlDoorstep");
+        Until([] { return Runner().m_State == NewPerso::State::GoBack; });
+        float highest = 0;
+        for (int frame = 0; frame < 60 * 8; ++frame) {
+            Engine::Step();
+            highest = std::max(highest, Runner().object().Position().y);
+        }
+        EXPECT_LT(highest, 1.05f);
+        EXPECT_EQ(Runner().m_Bonus, 0);
+        Tab().SetState(Curtain::Down);
+        Engine::Step(60 * 3);
+    }
+}
 TEST_F(RunnerTest, AtTheTopDifficultyAWallBeginsOneNewRun)
 {
     Enter();

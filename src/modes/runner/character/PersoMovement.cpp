@@ -20,9 +20,9 @@ static float Probe(Vector3 from, Vector2 direction, float gap, float none)
     auto hit = Physics::RayXY(from, direction, 100, solid);
     return hit ? hit->point.y - direction.y * gap : none;
 }
-float NewPerso::GroundProbe() const
+float NewPerso::GroundProbe() const                        // from its middle: what is higher stands in front of it
 {
-    auto p = object().Position() + Vector3{0, 0.5f, 0};
+    auto p = object().Position();
     return std::max(Probe(p + Vector3{0.3f, 0, 0}, {0, -1}, 0.5f, -10000), Probe(p - Vector3{0.45f, 0, 0}, {0, -1}, 0.5f, -10000));
 }
 float NewPerso::CeilProbe() const
