@@ -162,6 +162,12 @@ TEST_F(PuzzleTest, EachRodIsJudgedWhenItsOwnFingerLifts)
     EXPECT_TRUE(one->IsFilled());
     Lift(1);
 }
+TEST_F(PuzzleTest, ASleeveAnswersWhoeverStandsBeforeIt)
+{
+    Begin("boat");
+    for (int i = 0; i < 14; ++i) Tap(1);
+    EXPECT_EQ(FindAll<BT_TetriBlock_Item>().size(), 14u);
+}
 TEST_F(PuzzleTest, ATallRodFillsThePatchAboveIt)
 {
     Begin("queenscastle");
