@@ -23,7 +23,7 @@ Task<std::string> TamboroFamilyServiceLayer::InitializeLanguage()
 
 // No scene holds the family's root: it comes with the app's services, and stays
 static const ServiceLayers::Entry entry(ServiceLayer::Tamboro, [](Container& c) {
-    if (!TamboroFamilyManager::Instance) Copy(Content::Load<Template>("Family/Root"));
+    if (!TamboroFamilyManager::Instance) Copy(Content::Load<Template>("Prefab/Family/Root"));
     auto* manager = TamboroFamilyManager::Instance.get();
     c.Bind(manager);
     c.Bind<Analytics::IAnalytics>(manager->Analytics);
