@@ -24,6 +24,9 @@ static Task<> SynchronizeAlone(std::shared_ptr<Tamboro::Profiles::Synchronizatio
     co_await Quietly(manager->Synchronize(profile, token));
 }
 
+void LoginScreens::Created() { Services().Bind(this); }
+DESCRIBE(LoginScreens, Component) { FIELDS(welcomeBack, avatarSelection, joinClass, unconventionalOnboarding) }
+
 void TeacherStudentLoginFlowController::Dispose()
 {
     flowCancellation.Cancel();

@@ -10,6 +10,13 @@
 #include "framework/views/Spinners.h"
 
 namespace Veltrix::AccountServices::Login::Controllers {
+// The login's further screens, where its scene has them
+class LoginScreens : public Component {
+    DESCRIBED(LoginScreens)
+public:
+    Ref<ScreenController> welcomeBack, avatarSelection, joinClass, unconventionalOnboarding;
+    void Created() override;
+};
 // The way in for pupils, teachers and parents. Who is still logged in is greeted and plays on; everybody else says who comes,
 // logs in, and adds what the account lacks.
 class TeacherStudentLoginFlowController : public Shared, public IScreenFlowController, public IInitializable, public IDisposable {
