@@ -5,7 +5,8 @@
 namespace Veltrix::Duvorov {
 Task<> ProfileSessionStartCommand::Execute(CancellationToken, Commands::Progress)
 {
-    co_await GameExit::Load(count == 0 ? firsTimeScene : otherTimeScene);
+    auto& scene = count == 0 ? firsTimeScene : otherTimeScene;
+    co_await GameExit::Load(scene);
     ++count;
 }
 Task<> ProfileQuitCommand::Execute(CancellationToken, Commands::Progress)
