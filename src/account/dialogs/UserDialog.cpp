@@ -1,8 +1,10 @@
 #include "account/dialogs/UserDialog.h"
+#include "account/dialogs/UserDialogManager.h"
 #include "engine/base/Container.h"
 #include "engine/content/Types.h"
 #include "engine/device/Input.h"
 #include "engine/objects/SceneObject.h"
+#include <algorithm>
 
 namespace Veltrix::AccountServices::UserDialog {
 Task<std::any> UserDialog::DisplayRequest(DialogRequest request, CancellationToken token)
@@ -39,15 +41,22 @@ void UserDialog::End()
     answer.Cancel();                                       // unless there is one
     OnRequestDisposed();
 }
-// After all others have asked for the key in this frame: to them the dialog was still open
-void UserDialog::LateFrame() { if (isWaitingForUser && Input::KeyWentDown(Key::Escape)) OnRequestEscaped(); }
+// After all others have asked for the key in this frame: to them the dialog was still open. Of several the front one has it.
+void UserDialog::LateFrame()
+{
+    if (!isWaitingForUser || !Input::KeyWentDown(Key::Escape)) return;
+    auto all = FindAll<UserDialog>();
+    auto front = std::find_if(all.rbegin(), all.rend(), [](auto* d) { return d->IsOpen(); });
+    if (*front == this) OnRequestEscaped();
+}
 using nimbal::ViewSystem::View;
 DESCRIBE(UserDialog, View) { FIELDS(title, message) }
 
 // ---- where dialogs come from -------------------------------------------------------------------------------
-void UserDialogProvider::Start()
+void UserDialogProvider::Created()
 {
-    manager = Services().Get<IUserDialogManager>();
+    manager = Container::Hold(object().Above<UserDialogManager>());
+    if (!manager) manager = Services().Get<IUserDialogManager>();
     manager->AddProvider(this);
 }
 void UserDialogProvider::Destroyed() { if (manager && manager->HasProvider(this)) manager->RemoveProvider(this); }

@@ -2,6 +2,7 @@
 #include "account/localization/LegacyLocalizationManager.h"
 #include "account/statusmenu/LoginAccessSimpleDialogView.h"
 #include "cloud/storage/CloudStorage.h"
+#include "engine/web/Web.h"
 
 namespace Veltrix::AccountServices::Login::Utilities::LoginAccessControllerExtensions {
 using namespace UserDialog::UserChoiceDialogExtension;
@@ -39,6 +40,11 @@ void LoadSessionSafely(ILoginAccessController& controller, Nimbal::Persistence::
     }
 }
 static Task<Answer> Ask(Dialogs userDialog, DialogRequest request, CancellationToken token) { return Quietly(RequestChoice(std::move(userDialog), std::move(request), std::move(token))); }
+bool IsRefusal(const std::exception_ptr& failure)
+{
+    auto* answer = FindFailure<ErrorStatus>(failure);
+    return (answer && (answer->reply.status == 400 || answer->reply.status == 401)) || FindFailure<LoginException>(failure);
+}
 static bool IsConnectionLost(const std::exception_ptr& e)
 {
     return FindFailure<Nimbal::Backend::BackendNetworkException>(e) || FindFailure<Tamboro::CloudStorage::CloudStorageNetworkException>(e);

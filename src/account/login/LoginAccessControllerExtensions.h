@@ -39,5 +39,7 @@ Task<User> LogoutWithUserCancellation(Controller controller, Dialogs userDialog,
 Task<User> LogoutWithUserDialog(Controller controller, Ref<StatusMenu::Views::LoginAccessSimpleDialogView> view, Dialogs userDialog, int allowedRetries = 1, bool allowForceQuit = false,
     CancellationToken cancellationToken = {});
 Task<Answer> DisplayLoginAccessErrorMessage(Dialogs userDialog, std::string title, std::exception_ptr e, bool allowTryAgain = false, CancellationToken cancellationToken = {});
+// Whether the server no longer knows the user. Nothing else keeps a child from what lies on its tablet, least of all a missing network.
+bool IsRefusal(const std::exception_ptr& failure);
 Task<User> ForceLogout(Controller loginAccessController);
 }

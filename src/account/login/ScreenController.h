@@ -15,6 +15,7 @@ public:
     Task<> Play(CancellationToken cancellationToken) override;
     void Complete();
 protected:
+    void MarkComplete() { complete = true; }               // the screen stays
     CancellationSource cancellationTokenSource;            // once cancelled, this screen can't be played any more
 private:
     std::shared_ptr<Analytics::IAnalytics> analytics;

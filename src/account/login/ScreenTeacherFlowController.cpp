@@ -1,17 +1,11 @@
 #include "account/login/ScreenTeacherFlowController.h"
 #include "account/login/LoginAccessControllerExtensions.h"
-#include "engine/web/Web.h"
 
 namespace Veltrix::AccountServices::Login::Controllers {
 using Utilities::LoginAccessControllerExtensions::DisplayLoginAccessErrorMessage;
+using Utilities::LoginAccessControllerExtensions::IsRefusal;
 using Utilities::LoginAccessControllerExtensions::LogIn;
 
-// Nothing else keeps a child from what lies on its tablet, least of all a missing network
-static bool IsRefusal(const std::exception_ptr& failure)
-{
-    auto* answer = FindFailure<ErrorStatus>(failure);
-    return (answer && (answer->reply.status == 400 || answer->reply.status == 401)) || FindFailure<LoginException>(failure);
-}
 Task<> ScreenTeacherFlowController::Play(CancellationToken cancellationToken)
 {
     std::vector<CancellationToken> ends{cancellationToken, ending.Token()};
