@@ -135,7 +135,8 @@ struct Cloudy : SynchronizerBase<AnyProfile> {
     Task<SynchronizationState> SynchronizeState(SynchronizationState, int, CancellationToken token) override
     {
         ++asked;
-        co_await Seconds(mood == Silent ? 60 : 0.3f, token);
+        float time = mood == Silent ? 60 : 0.3f;
+        co_await Seconds(time, token);
         if (mood == Offline) throw SynchronizationException(SynchronizationState::None, std::make_exception_ptr(Failure("no network")));
         bool plays = Tamboro::Profiles::Session::IProfileSessionManagerExtensions::IsPlaying(*sessions, Entity());
         if (mood == Newer && plays) throw SynchronizationException(SynchronizationState::None, std::make_exception_ptr(Tamboro::Profiles::Synchronization::State::ProfileStateSynchronizationException(Entity(), "not while it plays")));
