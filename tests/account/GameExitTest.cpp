@@ -2,6 +2,7 @@
 #include "creatures/services/ScLoading.h"
 #include "shell/ProfileContextManager.h"
 #include "support/EngineTest.h"
+#include <algorithm>
 
 using namespace Veltrix::Duvorov;
 
@@ -21,7 +22,7 @@ TEST_F(GameExitTest, WhatTheOldSceneStoresAtItsEndReachesTheFile)
     Begin("EmptyWorld");
     (new SceneObject("Purse"))->Add<SavesAsItGoes>();
     bool saved = false;
-    ScLoading::onLevelExit += [&] { saved = ProfileContextManager::Instance; };
+    ScLoading::onLevelExit += [&] { saved = bool(ProfileContextManager::Instance); };
     auto done = GameExit::Load("ScLoginAccess");
     Engine::Step(3);
     EXPECT_TRUE(done.Done());
@@ -50,9 +51,9 @@ TEST_F(GameExitTest, ASceneThatIsMissingLeavesTheChildWhereItIs)
 {
     Begin("EmptyWorld");
     auto done = GameExit::Load("Nowhere");
+    done.state->watched = true;
     Engine::Step(3);
     EXPECT_TRUE(done.Failed());
     EXPECT_TRUE(ProfileContextManager::Instance);
     EXPECT_FALSE(ScLoading::isLeft);
-    Take(LogType::Exception);
 }
