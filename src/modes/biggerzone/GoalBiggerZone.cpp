@@ -8,6 +8,7 @@
 #include "foundation/actions/InterpolateFct.h"
 #include "foundation/sound/SoundMgr.h"
 #include "foundation/widgets/Layout.h"
+#include "hub/purse/BT_Purse.h"
 #include "modes/biggerzone/ScBiggerZone.h"
 #include "shell/ProfileContextManager.h"
 
@@ -116,6 +117,8 @@ void GoalBiggerZone::Firework(int i)
     SoundMgr::PlaySoundOnCam("Sound/GamePlay/fuzz", 0.4f);
     WinLevel();
     EnterLevel("Goto" + std::to_string(10 * i));
+    if (auto* status = ProfileContextManager::Status()) status->SetHasPlayedBiggerZone(true);
+    Core::Menus::Puzzle::BT_Purse::KeepAll();
 }
 void GoalBiggerZone::CelebrateTens()
 {
