@@ -57,6 +57,6 @@ static const ServiceLayers::Entry entry(ServiceLayer::Veltrix, [](Container& c) 
             c.Get<App::AppPrefManager>(), c.Get<Nimbal::DorazoZentenceToSpeech::IDorazoZentenceToSpeechPlayer>(), c.Get<Nimbal::Glocalization::LocaleManager>()});
     });
 });
-DESCRIBE(DorazozResetProgressionCommand, ::Settings) {}
+DESCRIBE(DorazozResetProgressionCommand, AccountServices::Commands::ResetProgressionCommand) {}
 DESCRIBE(ProfileStateManagerInstaller, AccountServices::Installers::ProfileStateManagerScriptableInstaller) {}
 }

@@ -116,6 +116,8 @@ void UserOnlinePlaySessionManagerInstaller::InstallBindings(Container& c)
     });
 }
 using SceneInstaller_ = AccountServicesScriptableInstaller::SceneInstaller;
+using ResetProgressionCommand_ = Commands::ResetProgressionCommand;
+DESCRIBE(ResetProgressionCommand_, Veltrix::Commands::CommandAsset) {}
 DESCRIBE(LoginAccessMode, ::Settings) { FIELDS(defaultStartScene, defaultStartSceneController, defaultProfileManagerInstaller, firstUserType) }
 DESCRIBE(StandaloneScriptableInstaller, ::Settings, IInstaller) {}
 DESCRIBE(LoginAccessFlowController, StandaloneScriptableInstaller) {}
