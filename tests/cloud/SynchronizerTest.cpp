@@ -40,7 +40,8 @@ struct Store : CloudStorageServiceStubWithRefresh {
     Task<UpdateResult> Update(UpdateRequest u, std::string path, Progress p, CancellationToken) override
     {
         Ask("update ");
-        auto stored = co_await CloudStorageServiceStub::Update(u, path, p, {});
+        CancellationToken toTheEnd;
+        auto stored = co_await CloudStorageServiceStub::Update(u, path, p, toTheEnd);
         if (auto f = std::exchange(after, nullptr)) f();
         co_return stored;
     }
