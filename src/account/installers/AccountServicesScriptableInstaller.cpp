@@ -1,5 +1,6 @@
 #include "account/installers/AccountServicesScriptableInstaller.h"
 #include "account/diagnostics/CrashReports.h"
+#include "account/diagnostics/DiagnosticsReports.h"
 #include "account/dialogs/UserDialogManager.h"
 #include "account/localization/LegacyLocalizationManager.h"
 #include "account/localization/LocaleSelection.h"
@@ -57,6 +58,9 @@ void AccountServicesScriptableInstaller::InstallDiagnostics(Container& c)
     else c.BindIfNone<Veltrix::Analytics::IAnalytics>(std::make_shared<Veltrix::Analytics::DebugLogAnalytics>());
     if (diagnosticsInstaller) diagnosticsInstaller->Install(c);
     if (fileLoggerInstaller) fileLoggerInstaller->Install(c);
+    Diagnostics::Installers::DiagnosticsReporterDeepLinkInstaller().InstallBindings(c);
+    c.Make([](Container& c) { return std::make_shared<Diagnostics::DeepLinkManager>(c.All<Diagnostics::IDeepLinkListener>()); }, Made::AtOnce);
+    c.Bind(std::make_shared<Profiles::UnobservedTaskExceptionHandler>());
     c.Make([](Container& c) { return std::make_shared<Utilities::CrashReportMetadataUpdater>(c.Get<IUserTypeManager>(), c.Get<ILoginAccessController>(), c.Get<ISyncProfileManager>()); }, Made::AtOnce);
 }
 void AccountServicesScriptableInstaller::InstallScenes(Container& c)
