@@ -94,16 +94,11 @@ void LoginAccessSceneInstaller::Created()
 }
 
 // ---- what it names ----------------------------------------------------------------------------------------------------
-template<class T> static Ref<T> InScene(const std::string& name)
-{
-    for (auto* o : Scenes::Named(name)->Objects()) if (auto* found = o->Below<T>(true)) return found;
-    return nullptr;
-}
 void LoginAccessTeacherFlowControllerInstaller::InstallBindings(Container& c)
 {
     using namespace Login;
     c.Make<Controllers::IScreenFlowController>([](Container& c) {
-        return std::make_shared<Controllers::ScreenTeacherFlowController>(c.Get<IUserPlaySessionManager>(), c.Get<ILoginAccessController>(), InScene<Login::Views::LoginAccessTeacherMenuView>(c.Name()),
+        return std::make_shared<Controllers::ScreenTeacherFlowController>(c.Get<IUserPlaySessionManager>(), c.Get<ILoginAccessController>(), Ref(c.Get<Login::Views::LoginAccessTeacherMenuView>().get()),
             c.Get<UserDialog::IUserDialogManager>(), Ref(c.Get<::Veltrix::Views::Spinners::SpinnerView>().get()));
     }, Made::AtOnce);
 }
