@@ -17,6 +17,7 @@ using namespace Nimbal::LoginAccess;
 using Login::Controllers::UserType;
 using Nimbal::Backend::UserBackend::Testing::BackendScriptableStub;
 using Tamboro::Profiles::Synchronization::ISyncProfileManager;
+namespace Dialogs = Login::Utilities::LoginAccessControllerExtensions;
 namespace Cloud = Tamboro::CloudStorage::Stubs;
 namespace Servers = Nimbal::Backend::UserBackend::Testing;
 
@@ -33,16 +34,18 @@ protected:
     void TearDown() override
     {
         auto lines = log;
+        school = nullptr;
         EngineTest::TearDown();
         for (auto& line : lines) for (auto* secret : {"Ida", "Tom", "Byron", "ada@school", "token-of", "refresh-of"}) EXPECT_EQ(line.text.find(secret), std::string::npos) << line.text;
     }
-    static void Begin()
+    std::shared_ptr<BackendScriptableStub> school;
+    void Begin()
     {
-        LoadScene("ScLoginAccess");
-        Engine::Step(60);
-        auto school = Content::Load<BackendScriptableStub>("Account/School");
+        school = Content::Load<BackendScriptableStub>("Account/School");
         for (auto& s : school->stub->students) s->authorizationToken = "token-of-" + s->user->id;
         for (auto& t : school->stub->teachers) t->authorizationToken = "token-of-" + t->user->id;
+        LoadScene("ScLoginAccess");
+        Engine::Step(60);
     }
     template<class T> static std::shared_ptr<T> The() { return Scenes::AppServices()->Get<T>(); }
     static std::shared_ptr<ILoginAccessController> Logins() { return The<ILoginAccessController>(); }
@@ -125,10 +128,10 @@ TEST_F(SchoolTest, AfterALoginThatFailsNobodyIsLoggedInAndTheNextTryWorks)
     struct Case { const char* what; std::function<void(bool)> fail; bool isOffline; };
     CancellationSource cancel;
     auto cloud = The<Cloud::INetworkStub>();
-    auto school = The<Servers::NetworkStub>();
+    auto network = The<Servers::NetworkStub>();
     std::vector<Case> cases{
-        {"no network", [&](bool on) { school->networkError = on; }, true},
-        {"refused", [&](bool on) { school->internalError = on; }, false},
+        {"no network", [&](bool on) { network->networkError = on; }, true},
+        {"refused", [&](bool on) { network->internalError = on; }, false},
         {"the cloud is silent", [&](bool on) { cloud->networkError = on; }, true},
         {"the cloud refuses", [&](bool on) { cloud->httpStatusCode = on ? Nimbal::Backend::HttpStatusCode::Forbidden : Nimbal::Backend::HttpStatusCode::OK; }, false},
         {"cancelled", [&](bool on) { The<Backend::OAuthManagerStub>()->error = on; if (on) cancel.CancelAfter(1); }, false} };
@@ -136,11 +139,11 @@ TEST_F(SchoolTest, AfterALoginThatFailsNobodyIsLoggedInAndTheNextTryWorks)
     for (auto& c : cases) {
         SCOPED_TRACE(c.what);
         c.fail(true);
-        auto login = Login::Utilities::LoginAccessControllerExtensions::LoginWithUserDialog(Logins(), The<UserDialog::IUserDialogManager>(), false, cancel.Token());
+        auto login = Dialogs::LoginWithUserDialog(Logins(), The<UserDialog::IUserDialogManager>(), false, cancel.Token());
         UserDialog::Choice::UserChoiceDialog* told = nullptr;
         for (int i = 0; i < 1200 && !told && !login.Done(); ++i) {
             Engine::Step();
-            for (auto* d : FindAll<UserDialog::Choice::UserChoiceDialog>()) if (d->IsOpen() && d->title->text == "Log in") told = d;
+            for (auto* d : FindAll<UserDialog::Choice::UserChoiceDialog>()) if (d->IsOpen() && d->message->text != Dialogs::LoggingInMessage()) told = d;
         }
         if (told) {
             EXPECT_EQ(told->message->text.find("internet") != std::string::npos, c.isOffline) << told->message->text;
@@ -202,6 +205,7 @@ TEST_F(SchoolTest, EachModeHasItsLoginsProfilesAndCloud)
         {"Offline", false, "LoginAccessController", "ProfileServiceStub", "OAuthManagerStub", "none"}, {"Offline", true, "LoginAccessController", "ProfileServiceStub", "OAuthManagerStub", "none"} }) {
         SCOPED_TRACE(std::string(c.mode) + (c.useStubs ? " with stand-ins" : ""));
         Engine::Reset();
+        Content::AddFolder(SourceFolder() / "tools/assets");
         auto root = std::make_shared<AccountServicesScriptableInstaller>(*Content::Load<AccountServicesScriptableInstaller>("Account/Root"));
         root->loginAccessMode = Content::Load<LoginAccessMode>(std::string("Account/") + c.mode);
         if (c.useStubs) root->backendScriptableInstaller = Content::Load<BackendScriptableInstaller>("Account/TrialBackend");
