@@ -7,7 +7,10 @@
 #include "engine/base/Routine.h"
 #include "engine/objects/Scenes.h"
 #include "engine/content/TestRecords.h"
+#include "engine/base/Unicode.h"
 #include "support/EngineTest.h"
+#include "support/SourceFolder.h"
+#include <regex>
 
 using namespace TestGame;
 class ContentTest : public EngineTest {};
@@ -55,7 +58,8 @@ TEST_F(ContentTest, ALiveObjectIsATemplateToo)
     EXPECT_EQ(p->Child("Body")->Get<Block>()->m_Picture, o->Child("Body")->Get<Block>()->m_Picture);
     DestroyNow(o);
     EXPECT_EQ(copied->m_All[0], p->Child("Body"));
-    EXPECT_THROW(Copy(std::shared_ptr<Template>()), std::invalid_argument);
+    try { Copy(Content::Load<Template>("Test/Typo")); FAIL(); }
+    catch (const std::invalid_argument& e) { EXPECT_NE(std::string(e.what()).find("Test/Typo"), std::string::npos) << e.what(); }
 }
 TEST_F(ContentTest, FaultsNameFileAndPlace)
 {
@@ -147,6 +151,28 @@ TEST_F(ContentTest, EveryCreatureHasABodyInEachCloth)
     EXPECT_NEAR(movie.WorldBounds().max.x, 0, 1e-5f);
 }
 
+// A missing sound or effect is only passed over in the game: a typo would never be noticed
+TEST_F(ContentTest, WhatTheCodeNamesIsThere)
+{
+    static const std::regex quoted(R"re("(\w[\w .-]*)(/[^"\\]*[^"\\/])"(\s*\+)?)re");
+    auto isFolder = [](const std::string& name) { return Files::FolderExists(SourceFolder() / "assets" / name) || name == "Sound"; };
+    auto isThere = [](std::string name, bool goesOn) {
+        for (size_t at; (at = name.find('{')) < name.rfind('/');) name.replace(at, name.find('}', at) + 1 - at, "1");
+        if (!goesOn && name.find('{') == name.npos) return Content::Exists(name) || Files::FolderExists(SourceFolder() / "assets" / name);
+        auto begin = Unicode::Lower(name.substr(0, name.find('{')));
+        return std::ranges::any_of(Content::PathsIn(name.substr(0, name.rfind('/'))), [&](auto& path) { return Unicode::Lower(path).starts_with(begin); });
+    };
+    int count = 0;
+    for (auto& entry : std::filesystem::recursive_directory_iterator(SourceFolder() / "src")) {
+        if (!entry.is_regular_file()) continue;
+        for (auto& line : SplitLines(Files::ReadText(entry.path()))) {
+            if (line.starts_with("#")) continue;
+            for (std::sregex_iterator i(line.begin(), line.end(), quoted), end; i != end; ++i)
+                if (isFolder((*i)[1])) { ++count; EXPECT_TRUE(isThere((*i)[1].str() + (*i)[2].str(), (*i)[3].matched)) << (*i)[1] << (*i)[2] << " in " << entry.path(); }
+        }
+    }
+    EXPECT_GT(count, 100);
+}
 TEST_F(ContentTest, ThePointingHandComesTapsPressesAndGoes)
 {
     auto& hand = *Copy(Content::Load<Template>("Prefab/Hand"))->Get<Animator>();
