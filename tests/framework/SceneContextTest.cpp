@@ -356,7 +356,7 @@ TEST_F(SceneContextTest, AViewStepsItsHandlersOnceAFrameWhateverTheyWaitFor)
 TEST_F(SceneContextTest, ASpinnersItemsWanderFromPlaceToPlace)
 {
     auto* spinner = Copy(Content::Load<Template>("Prefab/Menu/Spinner"))->Below<Views::Spinners::Spinner>(true);
-    const std::vector<Vector2> places{{0.5f, 0.78f}, {0.78f, 0.5f}, {0.5f, 0.22f}, {0.22f, 0.5f}};     // as the file has them
+    const std::vector<Vector2> places{{0.382f, 0.662f}, {0.662f, 0.382f}, {0.382f, 0.102f}, {0.102f, 0.382f}};     // as the file has them
     for (size_t cycle = 1; cycle < 6; ++cycle) {
         Engine::Step(cycle == 1 ? 33 : 36);                // 0.5 s on the way, 0.1 s at rest
         for (size_t k = 0; k < places.size(); ++k) EXPECT_EQ(spinner->items[k]->anchorMin, places[(k + cycle) % places.size()]) << cycle;

@@ -17,8 +17,8 @@ static std::function<void(std::exception_ptr)> onUnobserved;
 void ReportFailure(std::exception_ptr failure)
 {
     if (!failure || FindFailure<Cancelled>(failure)) return;
-    Log::Failure(failure);
-    if (onUnobserved) onUnobserved(failure);
+    if (onUnobserved) onUnobserved(failure);               // decides what is worth a line
+    else Log::Failure(failure);
 }
 
 namespace Tasks {

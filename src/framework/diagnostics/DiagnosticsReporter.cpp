@@ -5,6 +5,7 @@
 #include "engine/content/JsonTree.h"
 #include "engine/base/Unicode.h"
 #include "framework/app/BuildEnv.h"
+#include <algorithm>
 #include <deque>
 #include <iostream>
 
@@ -29,16 +30,18 @@ std::vector<Files::Path> DiagnosticsFolderReportBuilder::GetFilesRecursively(con
     return all;
 }
 
-// Without logins, wherever they stand
+// Without logins and the names of children, wherever they stand
+static constexpr std::string_view privateKeys[] = {"LoginAccess.Save", "profileManagerState", "m_PlayerName"};
+static bool IsPrivate(std::string_view key) { return std::ranges::count(privateKeys, key) > 0; }
+static bool NamesPrivate(const std::string& text) { return std::ranges::any_of(privateKeys, [&](auto key) { return text.find(key) != text.npos; }); }
 static JsonTree Blanked(const JsonTree& tree)
 {
-    static constexpr std::string_view login = "LoginAccess.Save";
     auto clean = tree.Is() == JsonTree::Sort::List ? JsonTree::List() : tree.Is() == JsonTree::Sort::Object ? JsonTree::Object() : tree;
     for (auto& element : tree.Elements()) clean.Add(Blanked(element));
-    for (auto& [key, value] : tree.Members()) clean.Set(key, key == login ? JsonTree() : Blanked(value));
+    for (auto& [key, value] : tree.Members()) clean.Set(key, IsPrivate(key) ? JsonTree() : Blanked(value));
     if (!tree.Has("dataKeys")) return clean;
     auto values = JsonTree::List();                        // a save file keeps its keys and values side by side
-    for (size_t i = 0; i < tree["dataValues"].Size(); ++i) values.Add(tree["dataKeys"].At(i).Text() == login ? JsonTree() : clean["dataValues"].At(i));
+    for (size_t i = 0; i < tree["dataValues"].Size(); ++i) values.Add(IsPrivate(tree["dataKeys"].At(i).Text()) ? JsonTree() : clean["dataValues"].At(i));
     return clean.Set("dataValues", values);
 }
 // What may hold logins and can't be cleaned stays on the device
@@ -60,7 +63,7 @@ static Archives::Entry Packed(const Files::Path& file, const std::string& name, 
         return {copy, name};
     }
     catch (const FileError&) { return {}; }
-    catch (const JsonError&) { return kind == ".json" || text.find("LoginAccess") != text.npos ? Archives::Entry() : Archives::Entry{file, name}; }
+    catch (const JsonError&) { return kind == ".json" || NamesPrivate(text) ? Archives::Entry() : Archives::Entry{file, name}; }
 }
 std::pair<Bytes, std::string> DiagnosticsFolderReportBuilder::GetData()
 {

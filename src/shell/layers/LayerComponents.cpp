@@ -5,7 +5,7 @@
 #include "shell/layers/ServiceLayer.h"
 
 namespace Veltrix::Duvorov {
-void ProfileSessionMenuVisibilityComponent::Start() { object().SetActive(Services().Get<IAppContextServiceLayer>()->CanShowProfileSessionMenu()); }
+void ProfileSessionMenuVisibilityComponent::Start() { object().SetActive(Services().Get<IAppContextServiceLayer>()->CanShowProfileSessionMenu() == m_WithMenu); }
 void DisableInProComponent::Start() { if (IsPro()) object().SetActive(false); }
 bool DisableInProComponent::IsPro()
 {
@@ -13,6 +13,6 @@ bool DisableInProComponent::IsPro()
     catch (const std::exception&) { Log::Info("PrefMgr : BuildEnv not declared"); }
     return false;
 }
-DESCRIBE(ProfileSessionMenuVisibilityComponent, Component) {}
+DESCRIBE(ProfileSessionMenuVisibilityComponent, Component) { FIELDS(m_WithMenu) }
 DESCRIBE(DisableInProComponent, Component) {}
 }

@@ -1,0 +1,197 @@
+#include "account/login/LoginAccessControllerExtensions.h"
+#include "account/localization/LegacyLocalizationManager.h"
+#include "account/statusmenu/LoginAccessSimpleDialogView.h"
+#include "cloud/storage/CloudStorage.h"
+#include "engine/web/Web.h"
+
+namespace Veltrix::AccountServices::Login::Utilities::LoginAccessControllerExtensions {
+using namespace UserDialog::UserChoiceDialogExtension;
+using Localization::LegacyLocalizationManager;
+using Nimbal::LoginAccess::LoginAccessController;
+using Nimbal::LoginAccess::LoginAccessException;
+using StatusMenu::Views::LoginAccessSimpleDialogView;
+using UserDialog::DialogRequest;
+using ViewState = LoginAccessSimpleDialogView::ViewState;
+
+std::string Cancel() { return LegacyLocalizationManager::Get("Veltrix.Cancel"); }
+std::string TryAgain() { return LegacyLocalizationManager::Get("Veltrix.TryAgain"); }
+std::string Ok() { return LegacyLocalizationManager::Get("Veltrix.Ok"); }
+std::string LogIn() { return LegacyLocalizationManager::Get("Veltrix.Login.LogIn"); }
+std::string LogOut() { return LegacyLocalizationManager::Get("Veltrix.Login.LogOut"); }
+std::string LoggingInTitle() { return LegacyLocalizationManager::Get("Veltrix.Login.LoggingIn.Title"); }
+std::string LoggingInMessage() { return LegacyLocalizationManager::Get("Veltrix.Login.LoggingIn.Message"); }
+std::string LoggingIn_Cancel() { return LegacyLocalizationManager::Get("Veltrix.Login.LoggingIn.Cancel"); }
+std::string LoggingOut() { return LegacyLocalizationManager::Get("Veltrix.Login.LoggingOut"); }
+std::string WarnLoggedIn_Title() { return LegacyLocalizationManager::Get("Veltrix.Login.LogIn.SuccessDialog.Title"); }
+std::string WarnLoggedIn_Message(const std::string& userName) { return LegacyLocalizationManager::Get("Veltrix.Login.LogIn.SuccessDialog.Message", {userName}); }
+std::string ForceLogoutTitle() { return LegacyLocalizationManager::Get("Veltrix.Login.ForceLogoutTitle"); }
+std::string ForceLogoutWarning() { return LegacyLocalizationManager::Get("Veltrix.Login.ForceLogoutWarning"); }
+std::string LogoutAnyways() { return LegacyLocalizationManager::Get("Veltrix.Login.LogoutAnyways"); }
+std::string NoConnexion_Message() { return LegacyLocalizationManager::Get("Veltrix.Dialog.NoConnexion.Message"); }
+std::string SomethingWrong_Message() { return LegacyLocalizationManager::Get("Veltrix.Dialog.SomethingWrong.Message"); }
+std::string LogOutDialogMessage(const std::string& userName) { return LegacyLocalizationManager::Get("Veltrix.StatusMenu.LogoutDialogMessage", {userName}); }
+
+void LoadSessionSafely(ILoginAccessController& controller, Nimbal::Persistence::IFullDataStorage& storage)
+{
+    try { controller.LoadSession(); }
+    catch (const std::exception&) {
+        Log::Failure(std::make_exception_ptr(Failure("LoginAccess.LoadSession Deserialization issue workaround", std::current_exception())));
+        storage.DeleteKey(LoginAccessController::Key);
+    }
+}
+static Task<Answer> Ask(Dialogs userDialog, DialogRequest request, CancellationToken token) { return Quietly(RequestChoice(std::move(userDialog), std::move(request), std::move(token))); }
+bool IsRefusal(const std::exception_ptr& failure)
+{
+    auto* answer = FindFailure<ErrorStatus>(failure);
+    return (answer && (answer->reply.status == 400 || answer->reply.status == 401)) || FindFailure<LoginException>(failure);
+}
+static bool IsConnectionLost(const std::exception_ptr& e)
+{
+    return FindFailure<Nimbal::Backend::BackendNetworkException>(e) || FindFailure<Tamboro::CloudStorage::CloudStorageNetworkException>(e);
+}
+
+Task<Answer> DisplayLoginAccessErrorMessage(Dialogs userDialog, std::string title, std::exception_ptr e, bool allowTryAgain, CancellationToken cancellationToken)
+{
+    bool isOffline = IsConnectionLost(e);
+    if (!isOffline) Log::Failure(std::make_exception_ptr(Failure("Something went wrong during logging. " + TextOf(e), e)));
+    DialogRequest request{std::move(title), isOffline ? NoConnexion_Message() : SomethingWrong_Message(), allowTryAgain ? TryAgain() : Ok(), allowTryAgain ? Cancel() : "", false, isOffline ? "Pictures/Account/note-torn" : ""};
+    return Ask(std::move(userDialog), std::move(request), std::move(cancellationToken));
+}
+
+// Does the work beside a dialog with which the user can stop it. Work that has come through all the same counts: nobody shall
+// be told that a child is still logged in, or out, who is not.
+static Task<User> BesideDialog(std::function<Task<User>(CancellationToken)> work, Dialogs userDialog, DialogRequest request, CancellationToken token)
+{
+    std::vector<CancellationToken> ends{token};
+    auto either = CancellationSource::Linked(ends);
+    auto working = work(either.Token());
+    auto dialog = Ask(std::move(userDialog), std::move(request), either.Token());
+    auto isOver = [&] { return working.Done() || dialog.Done(); };
+    if (!isOver()) co_await Until(isOver);
+    bool isStopped = !working.Done();
+    either.Cancel();                                       // closes the dialog, or stops the work
+    try {
+        User user = co_await working;
+        co_return user;
+    } catch (...) {
+        if (isStopped) throw Cancelled();
+        throw;
+    }
+}
+Task<User> LoginWithUserDialog(Controller controller, Dialogs userDialog, bool loggedInConfirmationMessageEnabled, CancellationToken cancellationToken)
+{
+    std::exception_ptr failure;
+    try {
+        DialogRequest request{LoggingInTitle(), LoggingInMessage(), LoggingIn_Cancel(), "", true};
+        auto loggingIn = BesideDialog([controller](CancellationToken t) { return controller->Login(std::move(t)); }, userDialog, request, cancellationToken);
+        User user = co_await loggingIn;
+        DialogRequest welcome{WarnLoggedIn_Title(), WarnLoggedIn_Message(user->UserName()), Ok(), ""};
+        if (loggedInConfirmationMessageEnabled) Detach(Ask(userDialog, std::move(welcome), cancellationToken));
+        co_return user;
+    } catch (...) { failure = std::current_exception(); }
+    if (!FindFailure<Cancelled>(failure)) {
+        auto told = DisplayLoginAccessErrorMessage(userDialog, LogIn(), failure, false, cancellationToken);
+        co_await told;
+    }
+    std::rethrow_exception(failure);
+}
+Task<User> LogoutWithUserCancellation(Controller controller, Dialogs userDialog, bool showErrorMessage, CancellationToken cancellationToken)
+{
+    std::exception_ptr failure;
+    try {
+        DialogRequest request{LogOut(), LoggingOut(), Cancel(), "", true};
+        auto loggingOut = BesideDialog([controller](CancellationToken t) { return controller->Logout(std::move(t), false); }, userDialog, request, cancellationToken);
+        User user = co_await loggingOut;
+        co_return user;
+    } catch (...) { failure = std::current_exception(); }
+    if (!FindFailure<Cancelled>(failure)) {
+        if (!controller->LoggedIn()) Log::Error("The logout was cancelled but too late");
+        if (showErrorMessage) {
+            auto told = DisplayLoginAccessErrorMessage(userDialog, LogOut(), failure, false, cancellationToken);
+            co_await told;
+        }
+    }
+    std::rethrow_exception(failure);
+}
+
+// ---- a log-out with its question -------------------------------------------------------------------------
+static Task<bool> IsConfirmed(Ref<LoginAccessSimpleDialogView> view, CancellationToken token)
+{
+    Completion<bool> answer;
+    Subscriptions events;
+    view->SetState(ViewState::Interactive);
+    if (!view->Visible()) view->SetVisible(true);
+    events += view->OnValidate += [answer]() mutable { answer.Set(true); };
+    events += view->OnCancel += [answer]() mutable { answer.Set(false); };
+    events += view->OnClose += [answer]() mutable { answer.Set(false); };
+    events += view->OnVisibleChange += [answer](auto&) mutable { answer.Set(false); };
+    token.OnCancel([answer]() mutable { answer.Set(false); });
+    bool yes = co_await answer.Wait();
+    co_return yes;
+}
+static void Hide(const Ref<LoginAccessSimpleDialogView>& view) { if (view) view->SetVisible(false); }
+// Why it failed; null after a success, or if the user did not want to wait
+static Task<std::exception_ptr> LogoutBehind(Ref<LoginAccessSimpleDialogView> view, Controller controller, CancellationSource source)
+{
+    Slot closed;
+    closed = view->OnClose += [source]() mutable { source.Cancel(); };
+    view->SetState(ViewState::Waiting);
+    std::exception_ptr failure;
+    try {
+        auto loggingOut = controller->Logout(source.Token(), false);
+        co_await loggingOut;
+        Hide(view);
+    }
+    catch (const Cancelled&) {}
+    catch (...) { failure = std::current_exception(); }
+    co_return failure;
+}
+static Task<> OfferForce(Controller controller, Dialogs userDialog, CancellationToken token)
+{
+    co_await Seconds(0.2f, token);
+    DialogRequest request{ForceLogoutTitle(), ForceLogoutWarning(), LogoutAnyways(), Cancel()};
+    auto asked = Ask(userDialog, std::move(request), token);
+    Answer answer = co_await asked;
+    if (!answer.value.value_or(false)) co_return;
+    auto forced = ForceLogout(controller);
+    co_await forced;
+}
+Task<User> LogoutWithUserDialog(Controller controller, Ref<LoginAccessSimpleDialogView> view, Dialogs userDialog, int allowedRetries, bool allowForceQuit, CancellationToken cancellationToken)
+{
+    std::vector<CancellationToken> ends{cancellationToken};
+    auto source = CancellationSource::Linked(ends);
+    auto token = source.Token();
+    auto asked = IsConfirmed(view, token);
+    bool yes = co_await asked;
+    if (!yes || !view) co_return nullptr;
+    auto loggingOut = LogoutBehind(view, controller, source);
+    std::exception_ptr failure = co_await loggingOut;
+    if (!failure) co_return nullptr;
+    Hide(view);
+    if (allowedRetries == 0) {
+        auto told = DisplayLoginAccessErrorMessage(userDialog, LogOut(), failure, false, token);
+        co_await told;
+    }
+    for (; allowedRetries > 0; --allowedRetries) {
+        auto told = DisplayLoginAccessErrorMessage(userDialog, LogOut(), failure, true, token);
+        Answer again = co_await told;
+        if (!again.value.value_or(false)) co_return nullptr;
+        try {
+            auto second = LogoutWithUserCancellation(controller, userDialog, false, token);
+            User user = co_await second;
+            co_return user;
+        } catch (const std::exception&) {}
+    }
+    if (allowForceQuit) {
+        auto offered = OfferForce(controller, userDialog, token);
+        co_await offered;
+    }
+    co_return nullptr;
+}
+Task<User> ForceLogout(Controller loginAccessController)
+{
+    if (auto* forcing = dynamic_cast<ILoginAccessForceLogoutController*>(loginAccessController.get())) return forcing->ForceLogout();
+    if (std::dynamic_pointer_cast<LoginAccessController>(loginAccessController)) return loginAccessController->Logout({}, false);
+    throw std::logic_error("Impossible to force logout with controller " + ShortNameOf(*loginAccessController));
+}
+}
