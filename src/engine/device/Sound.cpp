@@ -74,6 +74,7 @@ static bool OpenDecoder(bool audible)
     if (!audible) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
     decoder = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudioDevice(Rate, AUDIO_S16SYS, 1, 512, nullptr, 0) == 0;
     if (!decoder && audible) { SDL_QuitSubSystem(SDL_INIT_AUDIO); return OpenDecoder(false); }
+    Mix_Init(MIX_INIT_OGG);                                // before several threads ask for it at once
     device = decoder && audible;
     if (device) Mix_HookMusic(Callback, nullptr);
     return decoder;
@@ -90,6 +91,12 @@ static std::shared_ptr<Clip> Decode(SDL_RWops* in)
     clip->length = float(clip->samples->all.size()) / Rate;
     Mix_FreeChunk(chunk);
     return clip;
+}
+static std::vector<int16_t> Beep()                         // a stand-in that can't be missed
+{
+    std::vector<int16_t> all;
+    for (int i = 0; i < Rate / 4; ++i) all.push_back(i / 50 % 2 ? 6000 : -6000);
+    return all;
 }
 // A tune would hold up the game while it is decoded. It is heard as soon as it is ready; its last page tells its length.
 static std::vector<std::future<void>> decoding;
@@ -109,7 +116,8 @@ static std::shared_ptr<Clip> DecodeLater(const std::filesystem::path& file)
     clip->length = float(double(count) / std::max(1u, rate));
     std::erase_if(decoding, [](auto& d) { return d.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
     decoding.push_back(std::async(std::launch::async, [samples = clip->samples, text = std::move(text)] {
-        if (auto whole = Decode(SDL_RWFromConstMem(text.data(), int(text.size())))) samples->all.swap(whole->samples->all);
+        auto whole = Decode(SDL_RWFromConstMem(text.data(), int(text.size())));
+        samples->all = whole ? std::move(whole->samples->all) : Beep();
         samples->ready = true;
     }));
     return clip;
@@ -125,9 +133,9 @@ static std::shared_ptr<Asset> ReadClip(const std::filesystem::path& file)
     if (auto clip = DecodeLater(file)) return clip;
     if (auto clip = Decode(SDL_RWFromFile(file.c_str(), "rb"))) return clip;
     Log::Error("the sound " + file.string() + " can't be read");
-    auto beep = std::make_shared<Clip>();                  // a stand-in that can't be missed
+    auto beep = std::make_shared<Clip>();
     beep->samples = std::make_shared<Clip::Samples>();
-    for (int i = 0; i < Rate / 4; ++i) beep->samples->all.push_back(i / 50 % 2 ? 6000 : -6000);
+    beep->samples->all = Beep();
     beep->length = 0.25f;
     return beep;
 }

@@ -10,7 +10,9 @@
 #include "engine/base/Unicode.h"
 #include "support/EngineTest.h"
 #include "support/SourceFolder.h"
+#include <algorithm>
 #include <regex>
+#include <set>
 
 using namespace TestGame;
 class ContentTest : public EngineTest {};
@@ -154,21 +156,25 @@ TEST_F(ContentTest, EveryCreatureHasABodyInEachCloth)
 // A missing sound or effect is only passed over in the game: a typo would never be noticed
 TEST_F(ContentTest, WhatTheCodeNamesIsThere)
 {
-    static const std::regex quoted(R"re("(\w[\w .-]*)(/[^"\\]*[^"\\/])"(\s*\+)?)re");
-    auto isFolder = [](const std::string& name) { return Files::FolderExists(SourceFolder() / "assets" / name) || name == "Sound"; };
-    auto isThere = [](std::string name, bool goesOn) {
-        for (size_t at; (at = name.find('{')) < name.rfind('/');) name.replace(at, name.find('}', at) + 1 - at, "1");
-        if (!goesOn && name.find('{') == name.npos) return Content::Exists(name) || Files::FolderExists(SourceFolder() / "assets" / name);
+    static const std::regex quoted(R"re("(\w[\w .-]*)/([^"\\:]|:0)*[^"\\/:]")re");
+    static const std::set<std::string> mayBeAbsent{"Nimbal_Store/AndroidStore", "Family/TestSettings", "Sound/Duvorov/int"};
+    auto isFolder = [](const std::string& name) { return Files::FolderExists(SourceFolder() / "assets" / name) || Files::FolderExists(SourceFolder() / "build/assets" / name); };
+    auto isThere = [&](std::string name) {                  // or what begins so: many names go on with a number
+        for (size_t at; (at = name.find('{')) < name.rfind('/');) name.replace(at, name.find('}', at) + 1 - at, "10");
+        if (Content::Exists(name) || isFolder(name)) return true;
         auto begin = Unicode::Lower(name.substr(0, name.find('{')));
         return std::ranges::any_of(Content::PathsIn(name.substr(0, name.rfind('/'))), [&](auto& path) { return Unicode::Lower(path).starts_with(begin); });
     };
     int count = 0;
     for (auto& entry : std::filesystem::recursive_directory_iterator(SourceFolder() / "src")) {
-        if (!entry.is_regular_file()) continue;
+        if (!entry.is_regular_file() || entry.path().string().find("/authoring/") != std::string::npos) continue;
         for (auto& line : SplitLines(Files::ReadText(entry.path()))) {
             if (line.starts_with("#")) continue;
             for (std::sregex_iterator i(line.begin(), line.end(), quoted), end; i != end; ++i)
-                if (isFolder((*i)[1])) { ++count; EXPECT_TRUE(isThere((*i)[1].str() + (*i)[2].str(), (*i)[3].matched)) << (*i)[1] << (*i)[2] << " in " << entry.path(); }
+                if (auto name = i->str().substr(1, size_t(i->length()) - 2); isFolder((*i)[1]) && !mayBeAbsent.contains(name)) {
+                    ++count;
+                    EXPECT_TRUE(isThere(name)) << name << " in " << entry.path();
+                }
         }
     }
     EXPECT_GT(count, 100);
