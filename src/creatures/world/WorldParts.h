@@ -20,6 +20,7 @@ class WorldBorder : public Component {
     DESCRIBED(WorldBorder)
 public:
     bool m_FirstView = false;                              // it stays there, however far the view climbs or zooms out
+    bool m_WallsStand = false;                             // the scene moves its own walls: only balls are kept between them
     Ref<SceneObject> m_LeftWall, m_RightWall;              // a scene that takes one away later brings it; else they are made
     Rect Reach() const;                                    // what the view can show
     void Start() override;
