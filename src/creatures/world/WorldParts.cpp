@@ -74,6 +74,10 @@ void WorldBorder::PhysicsStep()
             if (!hanging) hanging = HangingInTheView();
             LeadOut(*ball, *hanging);
         }
+        if (!ball && !item->m_TetriFrom && item->object().Position().y > reach.Centre().y) {
+            if (!hanging) hanging = HangingInTheView();
+            SlideOut(*item, *hanging);
+        }
         auto& rise = item->m_Rigidbody->velocity.y;        // a quick hand would throw a rod up for half a minute
         if (!ball && item->object().Position().y > reach.y + reach.height) rise = std::min(rise, 0.0f);
     }
@@ -122,6 +126,18 @@ void WorldBorder::LeadOut(BT_Ball_Item& ball, const std::vector<Bounds>& hanging
         float missing = pace * std::min(covered, 1.0f) - Dot(v, way);
         if (covered > 0 && missing > 0) v += way * missing;
     }
+}
+
+// A rod that was put on a high tower, behind a button, slides off: who reaches for it would leave
+void WorldBorder::SlideOut(BT_Generic_Item& rod, const std::vector<Bounds>& hanging)
+{
+    constexpr float pace = 2, atRest = 0.5f;
+    auto at = rod.object().Position();
+    float ends = float(std::abs(rod.m_Value) - 1) / 2;
+    auto isBehind = [&](auto& b) { return at.x > b.min.x && at.x < b.max.x && at.y - ends > b.min.y && at.y + ends < b.max.y; };
+    if (rod.m_Rigidbody->velocity.Length() > pace + atRest || std::ranges::none_of(hanging, isBehind)) return;
+    rod.EndTimedKinematic();
+    rod.m_Rigidbody->velocity.x = std::copysign(pace, Camera::Main()->object().Position().x - at.x);
 }
 
 void ForceField::Start()
