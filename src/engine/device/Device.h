@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <variant>
 #include <vector>
 
 enum class Platform { Android, Ios, Linux, Windows, Mac };
@@ -52,14 +53,30 @@ struct FullScreenMode : Shared {
     virtual void SetImmersiveModeSticky() {}
 };
 struct StoreReview : Shared { virtual Task<bool> Ask(); };                // did the system show its form
-struct DeviceSignIn : Shared { virtual bool IsOffered() { return false; } virtual Task<std::string> SignIn(); };
+struct DeviceSignIn : Shared {
+    struct Account { std::string idToken, email; };
+    virtual bool IsOffered() { return false; }
+    virtual Task<Account> SignIn(std::string clientId);    // of the service that will check the token
+};
+// Parts of the app written for Android, found by the names of their classes; elsewhere there are none, and nothing is done
+struct AndroidPlugins : Shared {
+    struct Activity {};                                    // stands for the one that runs
+    using Argument = std::variant<std::string, bool, Activity>;
+    virtual void Call(std::string_view /*pluginClass*/, std::string_view /*method*/, const std::vector<Argument>& /*arguments*/) {}
+    virtual void SetField(std::string_view /*pluginClass*/, std::string_view /*field*/, const Argument&) {}
+};
 struct SharedLogins : Shared { virtual std::string Read(); virtual void Write(std::string_view text); };   // a file for this user only
 struct CrashNotes : Shared { virtual void Note(std::string_view key, std::string_view value); };             // to the log
 struct ScreenReader : Shared { virtual bool IsOn() { return false; } virtual void Say(std::string_view) {} };
+struct BrowserWishes {
+    std::function<bool(const std::string& answer)> accepts;            // an old page that the browser opens again comes back too
+    std::function<std::string(const std::string& answer)> page;        // HTML that a browser shows which came back to a port; asked on another thread
+    bool autoClose = false, fullscreen = false;            // for browsers inside the app: nobody will close the page; it covers the screen
+};
 // Shows a page that ends by going to an address of ours: a link of the app, or "http://127.0.0.1:12345/...". That whole address
-// is the answer, unless who asked doesn't accept it: an old page that the browser opens again comes back too.
+// is the answer, unless who asked doesn't accept it.
 struct InAppBrowser : Shared {
-    virtual Task<std::string> Visit(std::string address, std::string answerBegins, CancellationToken token, std::function<bool(const std::string&)> accepts = {});
+    virtual Task<std::string> Visit(std::string address, std::string answerBegins, CancellationToken token, BrowserWishes wishes = {});
     virtual void Close() {}                                // the system's browser keeps its pages
     virtual void ClearData() {}                            // and what it knows of them
 };
@@ -69,6 +86,7 @@ struct Bridges {
     std::shared_ptr<FullScreenMode> fullScreen = std::make_shared<FullScreenMode>();
     std::shared_ptr<StoreReview> review = std::make_shared<StoreReview>();
     std::shared_ptr<DeviceSignIn> signIn = std::make_shared<DeviceSignIn>();
+    std::shared_ptr<AndroidPlugins> plugins = std::make_shared<AndroidPlugins>();
     std::shared_ptr<SharedLogins> logins = std::make_shared<SharedLogins>();
     std::shared_ptr<CrashNotes> crashNotes = std::make_shared<CrashNotes>();
     std::shared_ptr<ScreenReader> reader = std::make_shared<ScreenReader>();
