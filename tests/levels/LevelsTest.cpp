@@ -10,6 +10,8 @@
 #include "levels/ScTetriBlock.h"
 #include "levels/SceneZoom.h"
 #include "levels/catalogue/LevelBrowser.h"
+#include "sandbox/devices/Cardinette.h"
+#include "sandbox/props/MovableProps.h"
 #include "sandbox/receptors/ReceptorContainers.h"
 
 class LevelsTest : public EngineTest {
@@ -74,17 +76,22 @@ TEST_F(LevelsTest, EachIsSolvedWhenEveryReceptorHasWhatItWaitsFor)
 TEST_F(LevelsTest, EachBeginsUnsolvedWithAllOfItsCreaturesInReach)
 {
     auto& levels = LevelGenerator::Instance();
+    auto all = [] {                                        // but what a counting machine shows while a stone rolls over its glass
+        auto creatures = WorldContent::All<BT_Generic_Item>();
+        std::erase_if(creatures, [](auto* i) { return i->m_RootName == "/"; });
+        return creatures;
+    };
     for (auto& item : levels.items) {
         if (!item.level || !*item.level) continue;
         SCOPED_TRACE(levels.GetItemName(item.index));
         Open(item.index);
-        auto count = WorldContent::All<BT_Generic_Item>().size();
+        auto count = all().size();
         Engine::Step(120);
-        EXPECT_EQ(WorldContent::All<BT_Generic_Item>().size(), count);
+        EXPECT_EQ(all().size(), count);
         EXPECT_FALSE(IsSolved());
         for (auto* r : FindAll<ReceptorBase>()) EXPECT_FALSE(r->m_RcptType == ReceptorBase::ReceptorType::BALL && r->m_Num);
         auto reach = FindFirst<WorldBorder>()->Reach();
-        for (auto* creature : WorldContent::All<BT_Generic_Item>()) {
+        for (auto* creature : all()) {
             auto at = creature->object().Position();
             EXPECT_TRUE(at.x > reach.x + 0.4f && at.x < reach.x + reach.width - 0.4f && at.y > reach.y && at.y < reach.y + reach.height) << creature->m_Value << " at " << at.x << " " << at.y;
         }
@@ -145,6 +152,38 @@ TEST_F(LevelsTest, NumbersFloatOutFromBehindButtonsAndPads)
             EXPECT_FALSE(hides.Contains({at.x, at.y, hides.Centre().z})) << at.x << " " << at.y;
         }
         ball->DestroyAllChain();
+    }
+}
+TEST_F(LevelsTest, WhoTouchesANeighboursHeadStandsInItsBellAllTheSame)
+{
+    Open(84);
+    auto all = FindAll<ReceptorBase>();
+    auto* between = *std::ranges::find_if(all, [](auto* r) { return r->object().Position().x == 0 && r->object().Position().y > 5; });
+    Fill(*between);                                        // the tens beside it are a little higher than its plate
+    Engine::Step(180);
+    EXPECT_TRUE(between->IsValide());
+}
+TEST_F(LevelsTest, TheCountingMachineThrowsItsStonesIntoView)
+{
+    Screen::Resize(1024, 768);
+    auto& levels = LevelGenerator::Instance();
+    auto& three = *std::ranges::find_if(levels.items, [&](auto& item) { return levels.GetItemName(item.index) == "Lvl_Cardinality01"; });
+    for (int game = 0; game < 8; ++game) {
+        Open(three.index);
+        auto* machine = FindFirst<Core::Furniture::Cardinette::CardiScript>();
+        auto stones = FindAll<Core::Furniture::MovableItem>();
+        for (auto* stone : stones) {
+            stone->object().SetPosition(machine->m_CardiDropArea->object().Position() + Vector3{0, 9, 0});
+            Engine::Step(90);
+        }
+        ASSERT_EQ(machine->Value, 3);
+        auto from = Camera::Main()->WorldToScreen(machine->m_CardiSpot->m_Bti->object().Position()).XY();
+        Input::PressFinger(0, from);
+        for (int f = 0; f < 30; ++f) { Engine::Step(); Input::MoveFinger(0, from - Vector2{10, -5} * float(f)); }
+        Input::LiftFinger(0);
+        Engine::Step(300);
+        EXPECT_EQ(machine->Value, 0);
+        for (auto* stone : stones) EXPECT_LT(std::fabs(Camera::Main()->WorldToView(stone->object().Position()).x - 0.5f), 0.49f) << game;
     }
 }
 TEST_F(LevelsTest, GrownUpsFindTheLevelPlayedLast)
