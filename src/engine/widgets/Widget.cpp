@@ -63,7 +63,7 @@ void Grid::LayOut()
     float width = cell.x > 0 ? cell.x : (own->Area().width - spacing.x * float(columns - 1)) / float(columns);
     int n = 0;
     for (auto* child : object().Children()) if (auto* r = child->Get<WidgetRect>(); r && child->IsActive()) {
-        Vector2 at{float(n % columns) * (width + spacing.x), -float(n / columns) * (cell.y + spacing.y)};
+        Vector2 at{float(n % columns) * (width + spacing.x), -top - float(n / columns) * (cell.y + spacing.y)};
         r->anchorMin = r->anchorMax = {0, 1};
         r->offsetMin = {at.x, at.y - cell.y};
         r->offsetMax = {at.x + width, at.y};
@@ -520,7 +520,7 @@ void FadeTo(Group& g, float alpha, float seconds)
 
 DESCRIBE(ScreenLayer, Component) { FIELDS(order, referenceWidth, scaleFactor) }
 DESCRIBE(WidgetRect, Component) { FIELDS(anchorMin, anchorMax, offsetMin, offsetMax, pivot) }
-DESCRIBE(Grid, Component) { FIELDS(columns, cell, spacing) METHOD(LayOut) }
+DESCRIBE(Grid, Component) { FIELDS(columns, cell, spacing, top, bottom) METHOD(LayOut) }
 DESCRIBE(Group, Component) { FIELDS(alpha, interactable, takesPresses) }
 DESCRIBE(Widget, Component) { FIELDS(takesPresses) }
 DESCRIBE(ImageWidget, Widget) { FIELDS(picture, colour, fill, keepsRatio, slice) }

@@ -227,6 +227,7 @@ class Grid : public Component {
 public:
     int columns = 1;
     Vector2 cell{0, 60}, spacing;                          // a width of 0: as wide as there is room
+    float top = 0, bottom = 0;                             // room before the first row and after the last
     void LayOut();
     void LateFrame() override { LayOut(); }
 };
