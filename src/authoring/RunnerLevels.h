@@ -3,7 +3,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Text.h"
 #include "foundation/touch/Touchable.h"
-#include "modes/runner/RunnerLevelGenerator.h"
+#include "modes/runner/level/RunnerLevelGenerator.h"
 
 // For those who draw runner levels: all pictures of the bank as buttons, and those that lie on the file server
 namespace Veltrix::Duvorov::Core::Runner {

@@ -4,8 +4,8 @@
 #include "engine/objects/Scenes.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "hub/list/BT_ListPuzzle.h"
-#include "modes/runner/NewPerso.h"
-#include "modes/runner/RunnerLevelGenerator.h"
+#include "modes/runner/character/NewPerso.h"
+#include "modes/runner/level/RunnerLevelGenerator.h"
 #include "Opened.h"
 #include <benchmark/benchmark.h>
 #include <ctime>

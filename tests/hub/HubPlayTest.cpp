@@ -57,22 +57,36 @@ TEST_F(HubPlayTest, AWinBringsCoinsAndAStar)
     EXPECT_EQ(List().m_AStar[1].size(), 1u);
     EXPECT_EQ(List().GetStatus("rings")->m_State, LevelStatus::State::Done);
 }
+TEST_F(HubPlayTest, ABegunPictureKeepsItsNeedle)
+{
+    OpenPuzzle();
+    Choose(1);
+    ScPuzzle::Instance->m_Pzl->LPieces()[0]->Filled();
+    Engine::Step(5);
+    Tap(Pixels("BT_BackPzl"));
+    Engine::Step(400);
+    OpenPuzzle();
+    EXPECT_TRUE(List().GetStatus("rings")->m_IsWIP);
+}
 // Whatever comes in between
 TEST_F(HubPlayTest, StarAndGainAreInTheSaveFile)
 {
-    struct { const char* what; int frames; bool leaves; } cases[] = {{"paused before the coins pop", 3, false}, {"left before the coins pop", 3, true}, {"paused while they lie there", 240, false}, {"left while they lie there", 240, true}};
+    enum { Pauses, Leaves, IsKilled, PausesAndIsKilled };
+    struct { const char* what; int frames, how; } cases[] = {{"paused before the coins pop", 3, Pauses}, {"left before the coins pop", 3, Leaves}, {"paused while they lie there", 240, Pauses}, {"left while they lie there", 240, Leaves},
+        {"killed at once", 6, IsKilled}, {"killed after 6 s", 360, IsKilled}, {"killed after a pause", 120, PausesAndIsKilled}};
     for (auto& t : cases) {
         OpenPuzzle(0);
         int stars = List().GetStatus("top")->m_NbrStars;
         Choose(2);
         FillAll();
         Engine::Step(t.frames);
-        if (t.leaves) {
+        if (t.how == Leaves) {
             Tap(Pixels("BT_BackPzl"));
             Engine::Step(400);
             ASSERT_FALSE(ScPuzzle::Instance) << t.what;
             ProfileContextManager::Instance->ProfileStorage->Save();
-        } else Engine::Pause(true);
+        } else if (t.how != IsKilled) Engine::Pause(true);
+        if (t.how == PausesAndIsKilled) { Engine::Pause(false); Engine::Step(30); }
         auto file = SaveFile();
         auto at = file.find("\"m_money\":");
         ASSERT_NE(at, std::string::npos);
@@ -80,7 +94,7 @@ TEST_F(HubPlayTest, StarAndGainAreInTheSaveFile)
         at = file.find("\"m_Filename\":\"top\"");
         ASSERT_NE(at, std::string::npos);
         EXPECT_EQ(std::stoi(file.substr(file.find("\"m_NbrStars\":", at) + 13)), stars + 1) << t.what;
-        if (!t.leaves) Engine::Pause(false);
+        if (t.how == Pauses) Engine::Pause(false);
     }
 }
 }

@@ -5,6 +5,7 @@
 #include "hub/puzzle/PuzzleBonus.h"
 #include "hub/puzzle/WriteLetterMgr.h"
 #include "handwriting/tracing/KoLetterAreaDraw.h"
+#include "foundation/touch/TouchManager.h"
 #include "support/SourceFolder.h"
 #include <fstream>
 
@@ -141,6 +142,43 @@ TEST_F(PuzzleTest, ATappedRodStaysWhereItIs)
     EXPECT_EQ(Filled(), 0);
     EXPECT_EQ(World(), "1");
 }
+TEST_F(PuzzleTest, EachRodIsJudgedWhenItsOwnFingerLifts)
+{
+    Begin("boat");
+    auto *three = Free(3), *one = Free(1);
+    auto *first = Stand(3, -3), *second = Stand(1, 4);
+    Press(0, Middle(first));
+    Move(0, Middle(first), At(three), 20);
+    Press(1, {-2, 1});                                     // a palm beside the picture
+    Engine::Step(5);
+    Press(2, Middle(second));                              // the other hand
+    Move(2, Middle(second), At(one), 20);
+    Lift(0);
+    Settle(20);
+    EXPECT_TRUE(three->IsFilled());
+    EXPECT_FALSE(one->IsFilled());
+    Lift(2);
+    Settle(20);
+    EXPECT_TRUE(one->IsFilled());
+    Lift(1);
+}
+TEST_F(PuzzleTest, ASleeveAnswersWhoeverStandsBeforeIt)
+{
+    Begin("boat");
+    for (int i = 0; i < 14; ++i) Tap(1);
+    EXPECT_EQ(FindAll<BT_TetriBlock_Item>().size(), 14u);
+}
+TEST_F(PuzzleTest, ATallRodFillsThePatchAboveIt)
+{
+    Begin("queenscastle");
+    auto* piece = Shown().GetFreePiece().back();
+    for (auto* other : Shown().GetFreePiece()) if (At(other).y < At(piece).y) piece = other;
+    auto* rod = Stand(piece->Value(), At(piece).x);
+    ASSERT_TRUE(rod) << piece->Value();
+    Drag(Middle(rod), At(piece));
+    Settle(20);
+    EXPECT_TRUE(piece->IsFilled()) << piece->Value();
+}
 TEST_F(PuzzleTest, ATwelveIsLaidIntoItsPieceInFrontOfAThree)
 {
     PuzzlePiece* lying = nullptr;
@@ -224,6 +262,10 @@ TEST_F(PuzzleTest, ANumberIsWrittenAndThanksWithStars)
         Engine::Step(90);
         ASSERT_TRUE(asks.m_KLAD->object().IsActiveInTree());
         EXPECT_FALSE(Shown().IsResponsive);
+        for (auto* button : {"BT_BackPzl", "Handle"}) {                // the child may do something else
+            auto* under = TouchManager::GetTouchableAtPosition(Pixels(Find(button)->Position().XY()));
+            EXPECT_TRUE(under && under->object().Name() == button) << button;
+        }
     };
     ask();
     Begin("rainbow");                                      // it ends with its puzzle

@@ -102,6 +102,20 @@ TEST_F(DragonTest, EatsItsWayThroughAllLessons)
     }
     EXPECT_EQ(FindAll<Ventilateur>().size(), 1u);          // the last lesson's reward, however often it is repeated
 }
+TEST_F(DragonTest, AClosedShelfLeadsToTheViewOfNow)
+{
+    auto& shelf = *BT_Progression::Instance;
+    shelf.Open();
+    Engine::Step(30);
+    FindFirst<Core::Menus::ScPreSchool>()->SetZoom(1);           // the dragon steps back meanwhile
+    Engine::Step(30);
+    EXPECT_GT(Camera::Main()->object().Position().y, 20);
+    shelf.Close();
+    Engine::Step(30);
+    auto far = Core::Menus::ScPreSchool::ComputeZoomInfo(1);
+    EXPECT_EQ(Camera::Main()->size, far.size);
+    EXPECT_EQ(Camera::Main()->object().Position(), far.camera);
+}
 TEST_F(DragonTest, TheSumCanBeTracedInsteadOfShown)
 {
     auto* pad = Copy(Content::Load<Template>("Prefab/TracingPad"), Vector3{0, 4, -3})->Below<KoLetterAreaDraw>();

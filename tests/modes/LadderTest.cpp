@@ -4,9 +4,11 @@
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
 #include "engine/device/Sound.h"
+#include "engine/drawing/Screen.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "modes/ladder/GooseBoard.h"
 #include "modes/ladder/GooseCameras.h"
+#include "modes/runner/ScRunner.h"
 #include <set>
 
 class LadderTest : public BlockWorldTest {
@@ -196,6 +198,53 @@ TEST_F(LadderTest, NothingIsLostOrGivenTwice)
         for (auto* item : Items()) sum += item->m_Value;
         ASSERT_EQ(sum, pipe->TotalValue) << "after round " << round << ": " << World();
     }
+}
+// The flag hangs above the view from the ground: the child sees it won all the same
+TEST_F(LadderTest, AHighFlagIsWonBeforeTheChildsEyes)
+{
+    struct { int width, height; } screens[] = {{768, 1024}, {480, 1067}, {1366, 1024}};
+    for (auto& s : screens) {
+        SCOPED_TRACE(s.width);
+        Screen::Resize(s.width, s.height);
+        Board().StartLevel("twenty");
+        Engine::Step(60 * 10);                             // up to the flag and back
+        Stand(*Give());
+        Engine::Step(60);
+        Stand(*Give(), 6.4f);                              // 14, and 6 cushions
+        for (int i = 0; i < 900 && !Board().m_CurrentLevelIsDone; ++i) Engine::Step();
+        ASSERT_TRUE(Board().m_CurrentLevelIsDone) << World();
+        Engine::Step(60 * 2);
+        auto seen = [](const SceneObject& o) { return Camera::Main()->WorldToView(o.Position()); };
+        EXPECT_GT(seen(Board().GetPart(20)->object()).y, 0.3f);
+        EXPECT_LT(seen(Board().GetPart(20)->object()).y, 0.75f);           // below the curtain's hem
+        auto coins = Board().m_CoinManager->coins;
+        ASSERT_FALSE(coins.empty());
+        for (auto& coin : coins) {
+            auto at = seen(coin->object());
+            EXPECT_TRUE(at.x > 0.02f && at.x < 0.98f && at.y > 0.02f && at.y < 0.9f) << at.x << " " << at.y;
+            Press(0, coin->object().Position().XY());
+            Lift(0);
+            Engine::Step(20);
+        }
+        Engine::Step(60 * 9);
+        EXPECT_EQ(Board().m_Tirette->m_State, IBT_Tirette::State::Down);
+        Board().m_Tirette->SetState(IBT_Tirette::State::Up);
+        Engine::Step(120);
+    }
+}
+TEST_F(LadderTest, ABalloonBehindTheLadderAnswersAFingerWithCoins)
+{
+    auto* piece = FindFirst<Core::Runner::TouchTrigger>();
+    ASSERT_TRUE(piece);
+    for (int tap = 0; tap < 30; ++tap) {
+        Press(0, piece->object().Position().XY());
+        Lift(0);
+        if (tap == 0) { EXPECT_TRUE(piece->object().Get<Animator>()->IsIn("Stir")); }
+        Engine::Step(90);
+    }
+    EXPECT_EQ(RootDecorsMgr::Instance->m_PlopedCoinCount, 5);
+    EXPECT_GT(Board().m_CoinManager->GetNbCoin(), 0);
+    for (auto& coin : Board().m_CoinManager->coins) EXPECT_GT(coin->object().Position().y, 0);
 }
 // What a text promises: sums equal their height, keys name what is there, nothing goes round in circles, the flag can be reached
 TEST_F(LadderTest, AllLevelsCanBeWon)

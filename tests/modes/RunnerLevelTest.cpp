@@ -1,7 +1,7 @@
 #include "engine/base/Format.h"
-#include "modes/runner/RN_Decor.h"
-#include "modes/runner/RunnerItems.h"
-#include "modes/runner/RunnerLevelBank.h"
+#include "modes/runner/level/RN_Decor.h"
+#include "modes/runner/level/RunnerItems.h"
+#include "modes/runner/level/RunnerLevelBank.h"
 #include "support/EngineTest.h"
 
 using namespace Veltrix::Duvorov;

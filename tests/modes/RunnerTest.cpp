@@ -6,11 +6,11 @@
 #include "hub/curtain/BT_Tirette.h"
 #include "hub/list/BT_ListPuzzle.h"
 #include "hub/purse/BT_Purse.h"
-#include "modes/runner/NewPerso.h"
+#include "modes/runner/character/NewPerso.h"
 #include "modes/runner/RunnerControls.h"
-#include "modes/runner/RunnerEffects.h"
-#include "modes/runner/RunnerItems.h"
-#include "modes/runner/RunnerLevelGenerator.h"
+#include "modes/runner/character/RunnerEffects.h"
+#include "modes/runner/level/RunnerItems.h"
+#include "modes/runner/level/RunnerLevelGenerator.h"
 #include "modes/runner/RunnerWinAnim.h"
 #include "modes/runner/ScRunner.h"
 #include "modes/runner/SelectDifficulty.h"
@@ -337,6 +337,26 @@ TEST_F(RunnerTest, AWallSendsTheRunnerBackUntilANumberLiftsIt)
     Engine::Step(60 * 3);
     EXPECT_GT(X(), wall + 1);
 }
+// At each speed it stays on its ground until the child lifts it, and then meets the star that wears the number
+TEST_F(RunnerTest, NobodyIsLiftedOntoAWallByABump)
+{
+    Enter();
+    for (int difficulty : {0, 1, 2}) {
+        SCOPED_TRACE(difficulty);
+        SelectDifficulty::m_DifficultyLevel = difficulty;
+        Choose("RunnerLvlDoorstep");
+        Until([] { return Runner().m_State == NewPerso::State::GoBack; });
+        float highest = 0;
+        for (int frame = 0; frame < 60 * 8; ++frame) {
+            Engine::Step();
+            highest = std::max(highest, Runner().object().Position().y);
+        }
+        EXPECT_LT(highest, 1.05f);
+        EXPECT_EQ(Runner().m_Bonus, 0);
+        Tab().SetState(Curtain::Down);
+        Engine::Step(60 * 3);
+    }
+}
 TEST_F(RunnerTest, AtTheTopDifficultyAWallBeginsOneNewRun)
 {
     Enter();
@@ -352,6 +372,43 @@ TEST_F(RunnerTest, AtTheTopDifficultyAWallBeginsOneNewRun)
     }
     EXPECT_EQ(runs, 1);
     EXPECT_LT(X(), 8);
+}
+
+// ---- what is seen ---------------------------------------------------------------------------------------------------------
+TEST_F(RunnerTest, HighStarsPassBelowCounterAndButtons)
+{
+    struct { int width, height; } screens[] = {{1366, 1024}, {1067, 480}};
+    for (auto& s : screens) for (auto* level : {"RunnerLvl003", "RunnerLvlSails", "RunnerLvlLighthouse"}) {
+        SCOPED_TRACE(level + std::to_string(s.width));
+        Screen::Resize(s.width, s.height);
+        Enter();
+        Choose(level);
+        float highest = 0;
+        for (int frame = 0; frame < 60 * 60 && !IsWon(); ++frame) {
+            Play();
+            Engine::Step();
+            for (auto* star : FindAll<RN_Stars>()) {
+                auto tip = Camera::Main()->WorldToView(star->object().Position() + Vector3{0, 0.6f, 0});
+                if (star->m_IsAlive && tip.x > 0 && tip.x < 0.95f) highest = std::max(highest, tip.y);
+            }
+        }
+        EXPECT_LT(highest, 0.92f);
+    }
+}
+TEST_F(RunnerTest, TheBackdropAnswersAFinger)
+{
+    Enter();
+    Choose("RunnerLvl001");
+    auto* piece = FindFirst<TouchTrigger>();
+    ASSERT_TRUE(piece);
+    auto seen = [&] { return Camera::Main()->WorldToView(piece->object().Position()).x; };
+    Until([&] { Play(); return seen() > 0.4f && seen() < 0.8f && piece->object().Get<Animator>()->IsIn("Stay"); });
+    Hold(0);
+    Engine::Step(2);
+    Input::PressFinger(8, OnScreen(piece->object()));
+    Engine::Step(5);
+    Input::LiftFinger(8);
+    EXPECT_TRUE(piece->object().Get<Animator>()->IsIn("Stir"));
 }
 
 // ---- no jerks -----------------------------------------------------------------------------------------------------------

@@ -72,6 +72,18 @@ TEST_F(SpaceLineTest, ARocketBringsBackWhatItCarried)
         Engine::Step(2);
     }
 }
+TEST_F(SpaceLineTest, ARestingHandDoesNotKeepTheRocket)
+{
+    auto* who = NumFactory::Instance().Create(3, NumType::BLOC, {2.5f, 3, 0}, false);
+    auto* other = NumFactory::Instance().Create(5, NumType::BLOC, {-3, 3, 0}, false);
+    Engine::Step(90);
+    Press(1, {-1, 8});                                     // it lies on the glass all the time
+    Press(2, other->object().Position().XY());
+    GetIn(*who);
+    EXPECT_EQ(Rocket().m_Distance, 3);
+    Lift(2);
+    EXPECT_EQ(World(), "5");
+}
 TEST_F(SpaceLineTest, OnlyWhoIsThereFlies)
 {
     auto& factory = NumFactory::Instance();

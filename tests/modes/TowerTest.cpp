@@ -112,6 +112,34 @@ TEST_F(TowerTest, NobodyStaysInTheSkyWhenTheTowerFalls)
     EXPECT_FALSE(Zone().CanUp);
     EXPECT_NEAR(Camera::Main()->object().Position().y, 8, 0.1f);
 }
+// Flicks end a little above the tower, and an arrow leads back
+TEST_F(TowerTest, AFlickLeadsNobodyIntoAnEmptySky)
+{
+    auto flickUp = [](int count) {
+        for (int flick = 0; flick < count; ++flick) {
+            auto eye = Camera::Main()->object().Position().XY();
+            Press(0, eye + Vector2{3, 6});
+            Move(0, eye + Vector2{3, 6}, eye + Vector2{3, -6}, 5);
+            Lift(0);
+            Engine::Step(40);
+        }
+        Engine::Step(60);
+    };
+    auto* arrow = Find("Down")->Below<Renderer>();
+    Make(10, {0, 5.5f});
+    Engine::Step(60);
+    flickUp(3);
+    EXPECT_TRUE(InView({0, 0.5f, 0}));
+    EXPECT_FALSE(arrow->IsOn());
+    PutOnTop(8, 10);
+    Tap("Down");
+    flickUp(5);
+    EXPECT_TRUE(InView({0, 17, 0}));
+    EXPECT_FALSE(InView({0, 0.5f, 0}));
+    EXPECT_TRUE(arrow->IsOn());
+    Tap("Down");
+    EXPECT_TRUE(InView({0, 0.5f, 0}));
+}
 TEST_F(TowerTest, TheShelfTakesAlongOnlyWhoStandsOnIt)
 {
     auto* shelf = Find("Shelf");

@@ -1,10 +1,14 @@
 #include "engine/content/Content.h"
 #include "engine/bodies/Physics.h"
+#include "engine/device/Input.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/Scenes.h"
 #include "sandbox/construction/ConstructionLoader.h"
 #include "sandbox/devices/AccessoireStone.h"
+#include "sandbox/toolbox/BT_Toolbox_Warp.h"
 #include "support/EngineTest.h"
+#include <algorithm>
 
 using namespace Veltrix::Duvorov;
 using namespace Veltrix::Duvorov::Core::BT;
@@ -20,6 +24,57 @@ protected:
     }
     static bool WinShows() { auto* win = Find("Win"); return win && win->Get<Renderer>()->IsOn() && win->Get<Collider>()->IsOn(); }
 };
+// All upright beams come out of a sleeve; flat ones are carried through the door first
+class BuiltByFingersTest : public ConstructionTest {
+protected:
+    static Vector2 Pixels(Vector2 world) { return Camera::Main()->WorldToScreen(WithZ(world, 0)).XY(); }
+    static void Move(Vector2 from, Vector2 to)
+    {
+        for (int i = 1; i <= 30; ++i) { Input::MoveFinger(0, Pixels(from + (to - from) * (float(i) / 30))); Engine::Step(); }
+    }
+    static void Build(int size, bool upright, float x, float y)
+    {
+        auto sleeve = Pixels(Find("Stone")->Below<Core::Menus::Interface::Toolbox::BT_Toolbox_Warp>()->object().Position().XY() + Vector2{0, 0.8f});
+        auto before = FindAll<AccessoireStone>();
+        for (int i = 0; i < size; ++i) { Input::PressFinger(0, sleeve); Engine::Step(3); Input::LiftFinger(0); Engine::Step(6); }
+        Engine::Step(240);
+        AccessoireStone* beam = nullptr;
+        for (auto* stone : FindAll<AccessoireStone>()) if (!std::ranges::count(before, stone)) beam = stone;
+        ASSERT_TRUE(beam) << size;
+        Vector2 at = beam->object().Position().XY(), door = Find("Turning door")->Position().XY(), to{x + 3, y + 0.1f};
+        Input::PressFinger(0, Pixels(at));
+        Engine::Step(3);
+        if (!upright) {
+            Move(at, door + Vector2{2.5f, 0});
+            Move(door + Vector2{2.5f, 0}, door + Vector2{-1.5f, 0});
+            Move(door + Vector2{-1.5f, 0}, door + Vector2{-1.5f, 4});          // round it, not through it again
+            at = door + Vector2{-1.5f, 4};
+        }
+        EXPECT_EQ(beam->m_IsVertical, upright);
+        Move(at, {to.x, 12});
+        Move({to.x, 12}, to);
+        Engine::Step(20);
+        Input::LiftFinger(0);
+        Engine::Step(60);
+        EXPECT_NEAR(beam->object().Position().x, to.x, 0.3f) << size << " at " << x << " " << y;
+    }
+};
+TEST_F(BuiltByFingersTest, TheCastleStandsAsDrawn)
+{
+    LoadScene("ScChateau");
+    Engine::Step(60);
+    struct { int size; bool upright; float x, y; } plan[] = {
+        {6, true, -4.5f, 3}, {6, true, -5.5f, 3}, {6, true, 4.5f, 3}, {6, true, 5.5f, 3},
+        {3, false, -2.5f, 0.5f}, {3, false, 2.5f, 0.5f}, {3, false, -2.5f, 1.5f}, {3, false, 2.5f, 1.5f}, {3, false, -2.5f, 2.5f}, {3, false, 2.5f, 2.5f}, {8, false, 0, 3.5f},
+        {2, true, -1.5f, 5}, {2, true, 1.5f, 5}, {1, true, -3, 4.5f}, {1, true, 3, 4.5f}, {4, false, 0, 6.5f}, {3, false, -5, 6.5f}, {3, false, 5, 6.5f},
+        {1, true, -6, 7.5f}, {1, true, -4, 7.5f}, {1, true, -1.5f, 7.5f}, {1, true, 0, 7.5f}, {1, true, 1.5f, 7.5f}, {1, true, 4, 7.5f}, {1, true, 6, 7.5f}};
+    for (auto& beam : plan) {
+        Build(beam.size, beam.upright, beam.x, beam.y);
+        if (HasFailure()) break;
+    }
+    Engine::Step(120);
+    EXPECT_TRUE(WinShows());
+}
 TEST_F(ConstructionTest, TheLastBeamBringsTheButton)
 {
     LoadScene("ScChateau");

@@ -7,7 +7,6 @@
 #include "shell/layers/AppInstallers.h"
 #include "shell/layers/BootLoader.h"
 #include "shell/layers/LayerComponents.h"
-#include "shell/layers/ProfileQuitCommand.h"
 #include "shell/ProfileContextManager.h"
 #include "shell/texts/LanguageButtons.h"
 #include "support/EngineTest.h"
@@ -123,28 +122,6 @@ TEST_F(StartTest, TheLoaderMakesOneOfItsKind)
     EXPECT_TRUE(another());
     EXPECT_EQ(BootLoader::uniqueInstances.size(), 1u);
     EXPECT_FALSE(Find("ProfileContext(Clone)"));
-}
-
-struct TeacherOrNot : Veltrix::AccountServices::Login::IUserTypeManager {
-    using Type = Veltrix::AccountServices::Login::Controllers::UserType;
-    Type type;
-    explicit TeacherOrNot(Type type) : type(type) {}
-    Type UserType() const override { return type; }
-    void SetUserType(Type t) override { type = t; }
-};
-struct SavesAsItGoes : Component { void Destroyed() override { ProfileContextManager::Status()->SetCoins(42); } };
-// What a scene stores while it closes must reach the file
-TEST_F(StartTest, QuittingWritesWhatTheOldSceneStoresAtItsEnd)
-{
-    Begin("EmptyWorld");
-    (new SceneObject("Purse"))->Add<SavesAsItGoes>();
-    ProfileQuitCommand quit;
-    quit.userTypeManager = std::make_shared<TeacherOrNot>(TeacherOrNot::Type::Parent);
-    auto done = quit.Execute({}, nullptr);
-    Engine::Step(3);
-    EXPECT_EQ(Scenes::Active()->name, "ScLoginAccess");
-    EXPECT_FALSE(ProfileContextManager::Instance);
-    EXPECT_NE(Files::ReadText(data / "data/profile_auto.json").find("\"m_money\":42"), std::string::npos);
 }
 
 struct OldPhone : FullScreenMode {

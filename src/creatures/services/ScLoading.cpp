@@ -9,6 +9,7 @@ RESETS(ScLoading::sceneToLoad)
 RESETS(ScLoading::loader)
 RESETS(ScLoading::onLevelExit)
 RESETS(ScLoading::sceneLeft)
+RESETS(ScLoading::isLeft)
 
 // The first one is turned to
 const std::vector<Orientation> ScLoading::ORIENTATIONS_PORTRAITS{Portrait, PortraitUpsideDown};
@@ -30,7 +31,7 @@ std::vector<Orientation> ScLoading::GetAllowedOrientations(const std::string& sc
 // ---- one change: curtain, transit scene, target, curtain away ---------------------------------------------------
 void ScLoading::LoadScene(const std::string& scene)
 {
-    if (loader) return;
+    if (loader || isLeft) return;
     if (!Scenes::Exists(scene)) return Log::Error("there is no scene \"" + scene + "\" to go to");
     ScUtil::SetAllowedOrientations(GetAllowedOrientations(scene));
     std::exchange(onLevelExit, {})();

@@ -21,6 +21,7 @@ public:
     static inline std::string sceneToLoad, sceneLeft;      // the latter comes back when the former fails
     static inline Ref<GOLoader> loader;                    // while a change is in progress
     static inline Callback onLevelExit;                    // called once, by the next change
+    static inline bool isLeft = false;                     // the games are being left for a login or a menu: no change begins
     static const std::vector<Orientation> ORIENTATIONS_PORTRAITS, ORIENTATIONS_LANDSCAPES;
 
     std::shared_ptr<SceneLoad> asyncOperation;

@@ -105,7 +105,7 @@ void KoLetterAreaDraw::StartTutor()
 
     auto* camera = Camera::Main();
     scaleFactor = float(Screen::Width()) * 1.3333334f / float(Screen::Height()) * (camera ? camera->size / 7 : 1);
-    if (auto* area = object().Get<BoxCollider>()) area->size = {20 * scaleFactor, 20 * scaleFactor, 9};
+    if (auto* area = object().Get<BoxCollider>()) area->size = {20 * scaleFactor, 20 * scaleFactor, area->size.z};
 
     auto* hand = object().GetOrAdd<Core::Tuto::TutoWrite>();
     hand->m_KLAD = this;

@@ -49,6 +49,13 @@ void BT_LaunchPuzzle::RefreshTexture(const std::shared_ptr<Picture>& picture, Co
     m_Vignette->object().SetLocalScale(Vector3{1, 1, 1} * 0.94921875f);
     m_Vignette->OwnMaterial().colour = colour;
 }
+void BT_LaunchPuzzle::ShowPrice(int price)
+{
+    if (!m_TxtPrice) return;
+    if (m_DigitSize == 0) m_DigitSize = m_TxtPrice->characterSize;
+    m_TxtPrice->text = std::to_string(std::max(0, price));
+    m_TxtPrice->characterSize = m_TxtPrice->text.size() > 1 ? m_DigitSize * 0.68f : m_DigitSize;       // two find room on the tag, too
+}
 void BT_LaunchPuzzle::RefreshFromStatus(LevelStatus& s, const LevelPto& entry)
 {
     if (s.m_State == Locked) s.m_State = Virgin;
@@ -62,7 +69,7 @@ void BT_LaunchPuzzle::RefreshFromStatus(LevelStatus& s, const LevelPto& entry)
     }
     bool costs = s.m_State != Closed && s.m_CurrentPrice > 0;
     if (m_PinkRoot && costs) m_PinkRoot->SetActive(true);
-    if (m_TxtPrice && costs) m_TxtPrice->text = std::to_string(s.m_CurrentPrice);
+    if (costs) ShowPrice(s.m_CurrentPrice);
     if (m_Coin && costs) m_Coin->SetOn(true);
 }
 
@@ -144,7 +151,7 @@ Action BT_LaunchPuzzle::ComputeActWrong(Action action, float in, float out)
 Action BT_LaunchPuzzle::ComputePayAct(int newValue)
 {
     auto both = std::make_shared<ActionParallel>();
-    both->AddAction(ActionDelegate::AtStart([text = m_TxtPrice, newValue] { if (text) text->text = std::to_string(std::max(0, newValue)); }));
+    both->AddAction(ActionDelegate::AtStart([self = Ref<BT_LaunchPuzzle>(this), newValue] { if (self) self->ShowPrice(newValue); }));
     both->AddAction(std::make_shared<ActionInsertAction>([this] { return ComputeActPayCoin(); }));
     return ComputeActWrong(both, 0.15f, 0.15f);
 }

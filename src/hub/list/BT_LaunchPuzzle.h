@@ -36,6 +36,8 @@ public:
     void OnTouchDown() override;
     void ManualUpdate() override { m_ActMgr.Update(); }
 private:
+    void ShowPrice(int price);
+    float m_DigitSize = 0;                                 // of a price with one
     void Refuse(LevelStatus& s, const LevelPto& entry);
     void Hint(const std::string& ending);
 };

@@ -122,7 +122,10 @@ public:
     bool Refound(int _cat);                                // gives back what was paid for levels that are not paid in full, if anything was
     void CreateActTutoHowToPay(Vector3 _Pos);
 
-    // A win
+    // A win. What is won of a page is asked before and after it; what is new then gets celebrated.
+    struct Won { bool level = false, row = false, column = false, page = false; };
+    Won WonWith(const std::string& level) const;
+    void Celebrate(const std::string& level, const Won& before, bool quiltAppears);
     void PuzzleIsDone(const std::string& _filename, bool _pzl, bool _line, bool _colonne, bool _page, bool eyeappear = false, bool showtuto = false);
     Action ComputeActPuzzleDone(int _index);
     Action AddNewStar();

@@ -75,8 +75,22 @@ void BT_ParseCategories::RefreshCat(int which)
 void BT_ParseCategories::ManualUpdate()
 {
     if (m_ActMove) Glide();
+    KeepClearOfButtons();
     PlaceFineBackground();
     if (m_FondSprite && m_FondSprite->picture) ResizeSpriteToScreen(*m_FondSprite);
+}
+void BT_ParseCategories::KeepClearOfButtons()
+{
+    auto covers = [](const Ref<SceneObject>& button, const Bounds& tab) {
+        auto* drawn = button && button->IsActiveInTree() ? button->Below<Renderer>() : nullptr;
+        if (!drawn || !drawn->IsOn()) return false;
+        auto box = drawn->WorldBounds();
+        return box.min.x < tab.max.x && tab.min.x < box.max.x && box.min.y < tab.max.y && tab.min.y < box.max.y;
+    };
+    for (int i = 0; i < int(m_LSprite.size()); ++i) {
+        auto& tab = m_LSprite[size_t(i)];
+        if (tab) tab->SetOn(i == m_CatToGo || std::ranges::none_of(m_LButtons, [&](auto& b) { return covers(b, tab->WorldBounds()); }));
+    }
 }
 void BT_ParseCategories::Glide()
 {
@@ -216,7 +230,7 @@ void BT_ParseCategories::ResizeSpriteToScreen(SpriteRenderer& sprite)
 }
 DESCRIBE(BT_ParseCategories, Touchable)
 {
-    FIELDS(m_LSprite, m_ListPuzzle, m_DistTouchOver, m_FondSprite, m_FondFin, m_FondGrain)
+    FIELDS(m_LSprite, m_LButtons, m_ListPuzzle, m_DistTouchOver, m_FondSprite, m_FondFin, m_FondGrain)
     START_ORDER(-30)
 }
 }

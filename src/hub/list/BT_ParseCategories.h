@@ -12,6 +12,7 @@ class BT_ParseCategories : public Touchable {
 public:
     static inline Ref<BT_ParseCategories> Instance;
     std::vector<Ref<SpriteRenderer>> m_LSprite;            // the tabs, evenly spaced
+    std::vector<Ref<SceneObject>> m_LButtons;              // no tab hangs behind one of them
     std::shared_ptr<ActionInterpolateVec> m_ActMove;       // the glide
     int m_CurrentCategorie = 0, m_CatToGo = 0;             // whose page is drawn; where the strip is heading
     Ref<BT_ListPuzzle> m_ListPuzzle;
@@ -42,6 +43,7 @@ public:
 private:
     void Glide();
     void PlaceFineBackground();
+    void KeepClearOfButtons();
     Vector3 Finger() const;
     int Nearest() const;
     void LoadNeighbours(int which);

@@ -66,7 +66,9 @@ void BT_ListPuzzle::CreateActTutoHowToPay(Vector3 _Pos)
 {
     if (m_TutoHandIsRunning || !m_Purse || m_Purse->Coins() <= 0 || !m_TutoHand || !m_Coin1) return;
     m_TutoHandIsRunning = true;
-    auto start = m_Coin1->object().Position() + Vector3{0, 0, -4};
+    int lowest = 0;                                        // stack that has a coin
+    for (int coins = m_Purse->Coins(); coins % 10 == 0; coins /= 10) ++lowest;
+    auto start = (lowest == 0 ? m_Coin1->object().Position() : m_Purse->GetPursePosition(lowest)) + Vector3{0, 0, -4};
     auto hand = m_TutoHand;
     auto coin = m_TutoCoin;
     auto serie = std::make_shared<ActionSerie>();
@@ -78,7 +80,9 @@ void BT_ListPuzzle::CreateActTutoHowToPay(Vector3 _Pos)
         if (!hand) return;
         hand->object().SetPosition(start);
         hand->Trigger("Apparition");
-        if (coin) coin->SetOn(true);
+        if (!coin) return;
+        coin->picture = Content::Load<Picture>("Pictures/coin-1" + std::string(size_t(lowest), '0'));
+        coin->SetOn(true);
     });
     then(1.5f, [=] { if (hand) hand->SetBool("Drag", true); });
     auto move = std::make_shared<ActionInterpolateVec>(InterpolateFct::Equations::CubicEaseIn, Vector2{start.x, start.y}, Vector2{_Pos.x, _Pos.y}, 1.0f);

@@ -27,6 +27,17 @@ static void LetLoose(SceneObject& o)                       // from the camera's 
 }
 
 // ---- the whole celebration ----------------------------------------------------------------------------
+BT_ListPuzzle::Won BT_ListPuzzle::WonWith(const std::string& level) const
+{
+    auto s = GetStatus(level);
+    return {s && s->m_State == LevelStatus::State::Done, IsCompete(level, true, false, false), IsCompete(level, false, true, false), IsCompete(level, false, false, true)};
+}
+void BT_ListPuzzle::Celebrate(const std::string& level, const Won& before, bool quiltAppears)
+{
+    auto now = WonWith(level);
+    bool page = now.page && !before.page;
+    PuzzleIsDone(level, !before.level, now.row && !before.row, now.column && !before.column, page, page && quiltAppears, page && m_CurrentCategorie == 0);
+}
 void BT_ListPuzzle::PuzzleIsDone(const std::string& _filename, bool _pzl, bool _line, bool _colonne, bool _page, bool eyeappear, bool showtuto)
 {
     auto s = GetStatus(_filename);
@@ -74,6 +85,7 @@ void BT_ListPuzzle::PuzzleIsDone(const std::string& _filename, bool _pzl, bool _
     if (auto& picture = BT_ShowPicture::Instance; eyeappear && picture) all->AddAction(picture->OnAppear());
     if (showtuto) all->AddAction(Then([] { if (auto& hand = INextChapterHand::Instance) hand->Go(); }));
     m_ActMgr.Add(all);
+    BT_Purse::KeepAll();
 }
 // All blocks of a finished row squash, and coins pop out of its middle
 Action BT_ListPuzzle::Bonus(const std::vector<int>& slots, int coins)

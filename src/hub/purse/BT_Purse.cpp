@@ -2,6 +2,7 @@
 #include "engine/Engine.h"
 #include "foundation/actions/Tweens.h"
 #include "foundation/sound/SoundMgr.h"
+#include "framework/persistence/DataStorageManager.h"
 #include "hub/purse/BT_Coin.h"
 #include "shell/ProfileContextManager.h"
 
@@ -44,16 +45,20 @@ void BT_Purse::AddCoin(int value, bool playSound)
 void BT_Purse::Settle()
 {
     if (!profileStatusManager || !profileStatusManager->profileStatus) return;
-    SetCoins(Coins() + std::exchange(onTheWay, 0) - std::exchange(lent, 0));
+    SetCoins(Coins() + std::exchange(onTheWay, 0));
 }
-void BT_Purse::Paused(bool paused)
+void BT_Purse::KeepAll()
 {
-    if (!profileStatusManager || !profileStatusManager->profileStatus) return;
-    int due = paused ? onTheWay - lent : -lent;            // a pause may be told twice
-    if (due == 0) return;
-    lent += due;
-    SetCoins(Coins() + due);
-    profileStatusManager->storage->Save();                 // the storages were written just before
+    auto& context = ProfileContextManager::Instance;
+    auto storages = context ? context->Services().TryGet<AccountServices::Storage::IDataStorageManager>() : nullptr;
+    auto* status = ProfileContextManager::Status();
+    if (!storages || !status || !status->profileStatus) return;
+    int way = Instance ? Instance->onTheWay : 0;
+    auto record = status->profileStatus;
+    record->m_money += way;
+    status->Save();
+    storages->PersistChanges();
+    record->m_money -= way;                                // they are still to land
 }
 
 // ---- what is seen ----------------------------------------------------------------------------------

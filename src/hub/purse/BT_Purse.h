@@ -36,16 +36,18 @@ public:
 
     static void Expect(int value) { if (Instance) Instance->onTheWay += value; }           // below 0: it won't come after all
     int OnTheWay() const { return onTheWay; }
+    // Writes the child's game, with the coins on their way as if they had landed: the app may be killed at any time. After each win.
+    static void KeepAll();
 
     void Created() override;
     void Frame() override;
-    void Paused(bool paused) override;
+    void Paused(bool paused) override { if (paused) KeepAll(); }       // the storages were written just before, without them
     void Quitting() override { Settle(); }
     void Destroyed() override { Settle(); }
 private:
     Stack& StackOf(int column);
     void Settle();
-    int onTheWay = 0, lent = 0;                            // lent: credited for a pause, from which the app may not come back
+    int onTheWay = 0;
     int heldCache = 0;
 };
 }

@@ -38,6 +38,8 @@ void Puzzle::PiecesInputResponsive(bool value)
         for (auto& toolbox : tab) if (toolbox) toolbox->ActiveToolBox(true);
         return;
     }
+    inHands.clear();
+    m_CurrentNum = nullptr;
     ForgetTarget();
     HideLink();
     auto active = FindAll<ToolBox>();
@@ -70,8 +72,6 @@ void Puzzle::DeclareKnowledgeMapFillSlot(PuzzlePiece::DisplayType type, int valu
 // ---- life --------------------------------------------------------------------------------------------------------
 void Puzzle::Start()
 {
-    m_TchRet = object().Add<TouchableRetention>();
-    m_TchRet->m_FollowTime = 0;
     if (auto thread = Content::Load<Template>("Prefab/PuzzleLink")) m_Link = Copy(thread);
     HideLink();
     m_ActMgr.Start();
@@ -100,7 +100,7 @@ void Puzzle::Frame()
 {
     m_ActMgr.Update();
     if (!IsResponsive) return;
-    HandleDrop();
+    FollowHands();
     if (m_Finished || !IsComplete()) return;
     if (m_Link) Destroy(m_Link);
     m_Finished = true;
@@ -164,6 +164,7 @@ PuzzlePiece* Puzzle::FindTarget(Vector2 at) const
 void Puzzle::LateFrame()
 {
     if (!IsResponsive || m_Finished) return;
+    NoteMoves();
     if (!m_CurrentNum) {
         HideLink();
         for (auto& piece : m_LPieces) if (piece) piece->ParticleStop();
@@ -199,37 +200,59 @@ void Puzzle::AimAt(PuzzlePiece& piece, Vector2 at)
 }
 
 // ---- and is let go ------------------------------------------------------------------------------------------------------
-void Puzzle::HandleDrop()
+void Puzzle::PickUp()
 {
-    m_CurrentNum = m_TchRet ? m_TchRet->GetTouchableAs<BT_Generic_Item>() : nullptr;
-    if (m_CurrentNum && m_CurrentNum->m_IsTaken) m_CurrentNum = nullptr;
-    if (!m_CurrentNum) return;
-    auto& item = *m_CurrentNum;
-    bool held = item.IsHold(), wasHeld = std::exchange(m_WasHeld, held);
-    if (held && (!wasHeld || m_PickedUp != &item)) {
-        m_PickedUp = &item;
-        m_PickedUpAt = MiddleOf(item);
+    for (auto& touched : TouchManager::m_LTouchable) {
+        auto* item = dynamic_cast<BT_Generic_Item*>(touched.get());
+        if (!item || !item->IsHold() || item->m_IsTaken || std::ranges::count(inHands, item, [](auto& held) { return held.item.get(); })) continue;
+        inHands.push_back({item, MiddleOf(*item), MiddleOf(*item)});
+        m_CurrentNum = item;
     }
-    if (held) return;
+}
+// Each is judged when its own finger lifts, whatever the others do
+void Puzzle::FollowHands()
+{
+    for (auto& held : std::vector(inHands)) {
+        if (held.item && !held.item->m_IsTaken && held.item->IsHold()) continue;
+        std::erase_if(inHands, [&](auto& h) { return h.item == held.item; });
+        if (held.item && !held.item->m_IsTaken) LetGo(held);
+        if (m_CurrentNum == held.item) m_CurrentNum = inHands.empty() ? nullptr : inHands.back().item;
+    }
+    PickUp();
+}
+// Aims with the one that moves
+void Puzzle::NoteMoves()
+{
+    Ref<BT_Generic_Item> mover;
+    for (auto& held : inHands) {
+        if (!held.item) continue;
+        auto at = MiddleOf(*held.item);
+        bool moves = Distance(std::exchange(held.at, at), at) > 0.01f;
+        if (moves && (!mover || held.item == m_CurrentNum)) mover = held.item;
+    }
+    if (!mover || mover == m_CurrentNum) return;
+    ForgetTarget();
+    m_CurrentNum = mover;
+}
+void Puzzle::LetGo(const Held& held)
+{
+    auto& item = *held.item;
     if (RodOf(item)) RodOf(item)->InitRotInterpol(0, true);
-    if (auto* piece = IsEating(item) ? nullptr : PieceUnder(item)) {
+    if (auto* piece = IsEating(item) ? nullptr : PieceUnder(held)) {
         item.DestroyAllChain();
-        m_CurrentNum = nullptr;
         ForgetTarget();
-        return Fill(*piece);
-    }
-    LetEat(item);
-    m_CurrentNum = nullptr;
+        Fill(*piece);
+    } else LetEat(item);
 }
 // The one it aims at, or the nearest of its number. One that was only tapped, or hardly moved, has to cover its piece: children tap
-// rods to hear them.
-PuzzlePiece* Puzzle::PieceUnder(BT_Generic_Item& item) const
+// rods to hear them. What counts is where the hand left it: who is let go in the ground stands higher already.
+PuzzlePiece* Puzzle::PieceUnder(const Held& held) const
 {
-    auto at = MiddleOf(item);
-    int value = item.GetFullValue();
-    auto* piece = m_CurrentPzp && m_CurrentPzp->Value() == value && !m_CurrentPzp->IsFilled() ? m_CurrentPzp.get() : GetPzP(at, value);
-    bool moved = m_PickedUp != &item || Distance(at, m_PickedUpAt) > TapReach;
-    return piece && (moved || piece->ContainPoint(WithZ(at, 0))) ? piece : nullptr;
+    int value = held.item->GetFullValue();
+    bool aims = m_CurrentNum == held.item && m_CurrentPzp && m_CurrentPzp->Value() == value && !m_CurrentPzp->IsFilled();
+    auto* piece = aims ? m_CurrentPzp.get() : GetPzP(held.at, value);
+    bool moved = Distance(held.at, held.from) > TapReach;
+    return piece && (moved || piece->ContainPoint(WithZ(held.at, 0))) ? piece : nullptr;
 }
 PuzzlePiece* Puzzle::GetPzP(Vector2 at, int value) const
 {

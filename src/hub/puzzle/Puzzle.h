@@ -4,7 +4,6 @@
 #include "shell/progress/PuzzleConfig.h"
 
 namespace Veltrix::Duvorov {
-class TouchableRetention;
 namespace Core::Menus::Interface::Toolbox { class ToolBox; }
 
 namespace Core::PreSchool {
@@ -16,8 +15,7 @@ public:
     std::map<PuzzlePiece*, std::vector<Ref<PuzzlePiece>>> m_DNeighborhood;
     std::vector<PuzzlePiece*> m_LPiecesTmp;                // that the present wave has reached
     std::shared_ptr<Template> m_Particles;                 // thrown where a piece bounces
-    Ref<TouchableRetention> m_TchRet;
-    Ref<BT_Generic_Item> m_CurrentNum;                     // under the finger, or just let go
+    Ref<BT_Generic_Item> m_CurrentNum;                     // the one in hand that moves
     Ref<PuzzlePiece> m_CurrentPzp;                         // at which it aims
     Ref<SceneObject> m_Link;                               // the thread between the two
     std::map<PuzzlePiece*, Ref<SceneObject>> m_DPictoCenter;
@@ -58,13 +56,18 @@ private:
     void HideLink();
     void DrawLink(Vector2 from, Vector2 to);
 
-    void HandleDrop();
-    PuzzlePiece* PieceUnder(BT_Generic_Item& item) const;
+    struct Held {                                          // by a finger; there may be several
+        Ref<BT_Generic_Item> item;
+        Vector2 from, at;                                  // where it was taken, and is now
+    };
+    void FollowHands();
+    void PickUp();
+    void NoteMoves();
+    void LetGo(const Held& held);
+    PuzzlePiece* PieceUnder(const Held& held) const;
     PuzzlePiece* GetPzP(Vector2 at, int value) const;
     void Fill(PuzzlePiece& piece);
-    Ref<BT_Generic_Item> m_PickedUp;                       // the Mozzle in hand, and where it was taken
-    Vector2 m_PickedUpAt;
-    bool m_WasHeld = false;
+    std::vector<Held> inHands;
 };
 }
 }

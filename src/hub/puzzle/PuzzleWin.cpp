@@ -5,7 +5,6 @@
 #include "foundation/actions/Sequences.h"
 #include "hub/AnimMozzleWin.h"
 #include "hub/curtain/BT_Tirette.h"
-#include "hub/list/BT_ShowPicture.h"
 #include "hub/puzzle/FlechePuzzle.h"
 #include "hub/puzzle/ScPuzzle.h"
 #include "shell/ProfileContextManager.h"
@@ -14,13 +13,10 @@
 namespace Veltrix::Duvorov::Core::Menus {
 using enum InterpolateFct::Equations;
 
-using Progression::LevelStatus;
-
 // The first win pays the gain, each further one what is left of it after the price
 static int RewardFor(int stars, int gain, int price) { return stars == 1 ? gain : stars > 1 ? gain - price : 0; }
 void ScPuzzle::Win()
 {
-    bool allWereDone = m_BTLP && BT_ShowPicture::IsAllPuzzleDone(-1);
     if (auto* status = ProfileContextManager::Status()) {
         status->SetHasPlayedPuzzle(true);
         status->WinPuzzle();
@@ -28,9 +24,7 @@ void ScPuzzle::Win()
     canShowLevelListAt = Now() + 1;
     auto level = m_Pzl->object().Name();
     auto record = m_BTLP ? m_BTLP->GetStatus(level) : nullptr;
-    bool wasDone = record && record->m_State == LevelStatus::State::Done;
-    auto complete = [&](bool line, bool column, bool page) { return m_BTLP && m_BTLP->IsCompete(level, line, column, page); };
-    bool line = complete(true, false, false), column = complete(false, true, false), page = complete(false, false, true);
+    auto before = m_BTLP ? m_BTLP->WonWith(level) : Puzzle::BT_ListPuzzle::Won();
     int stars = record ? ++record->m_NbrStars : 1;
     DestroyAllNums();
     ActiveToolBox(false);
@@ -57,7 +51,7 @@ void ScPuzzle::Win()
         InOrder({
             Then([=, this] {
                 PayReward(reward);
-                CelebrateOnPage(wasDone, line, column, page, allWereDone);
+                if (m_BTLP && m_Pzl) m_BTLP->Celebrate(m_Pzl->object().Name(), before, false);
             }),
             Later([this, gain, price]() -> Action {
                 if (Random::Shared().Int(0, 3) != 2) return Wait(0);
@@ -68,6 +62,7 @@ void ScPuzzle::Win()
                 })});
             })})}));
     actionManager.Add(series);
+    Puzzle::BT_Purse::KeepAll();
 }
 Action ScPuzzle::ComputeActionWin()
 {
@@ -98,15 +93,6 @@ void ScPuzzle::PayReward(int coins)
     auto eye = m_Cam->object().Position();
     if (coinManager) coinManager->PlopCoin(coins, {eye.x, eye.y, (m_Pzl ? m_Pzl->object().Position().z : 0) + 1});
     else if (auto* status = ProfileContextManager::Status()) status->SetCoins(status->Coins() + coins);
-}
-// What the child will find on the curtain: what it has won for the first time
-void ScPuzzle::CelebrateOnPage(bool wasDone, bool line, bool column, bool page, bool allWereDone)
-{
-    if (!m_BTLP || !m_Pzl) return;
-    auto level = m_Pzl->object().Name();
-    bool showsHowToGoOn = !allWereDone && BT_ShowPicture::IsAllPuzzleDone(-1) && m_BTLP->m_CurrentCategorie == 0;
-    m_BTLP->PuzzleIsDone(level, !wasDone, !line && m_BTLP->IsCompete(level, true, false, false), !column && m_BTLP->IsCompete(level, false, true, false),
-        !page && m_BTLP->IsCompete(level, false, false, true), false, showsHowToGoOn);
 }
 void ScPuzzle::ComeToNextLevel()
 {

@@ -110,12 +110,14 @@ void ScPuzzle::ActiveToolBox(bool shown) { for (auto& toolbox : {m_Tlbx, m_Tlbx2
 void ScPuzzle::DestroyAllNums() { for (auto* item : FindAll<BT_Generic_Item>()) item->DestroyAllChain(); }
 void ScPuzzle::CurtainFalls()
 {
+    if (m_WtLMgr) m_WtLMgr->Hide(true);
     if (m_Pzl && !m_Pzl->Finished()) m_Pzl->PiecesInputResponsive(false);
     ActiveToolBox(false);
 }
 void ScPuzzle::CurtainRises()
 {
-    if (!m_Pzl || m_Pzl->Finished()) return;
+    if (m_WtLMgr) m_WtLMgr->Hide(false);
+    if (!m_Pzl || m_Pzl->Finished() || (m_WtLMgr && m_WtLMgr->Asks())) return;
     m_Pzl->PiecesInputResponsive(true);
     ActiveToolBox(true);
     LoadTutoSlice();
@@ -278,9 +280,9 @@ void ScPuzzle::SavePuzzleProgression(Puzzle_* puzzle, bool refreshMenu)
     auto key = "Puzzle/" + puzzle->object().Name();
     if (!puzzle->IsComplete()) storage->Set(key, puzzle->GetConfig());
     else if (storage->HasKey(key)) storage->DeleteKey(key);
-    if (!refreshMenu || !m_BTLP) return;
+    if (!m_BTLP) return;
     m_BTLP->ComputeStatus(puzzle->object().Name(), puzzle->IsComplete(), puzzle->GetFreePiece().size() < puzzle->LPieces().size());
-    m_BTLP->RefreshCurrentCat();
+    if (refreshMenu) m_BTLP->RefreshCurrentCat();
 }
 // At once, also for pieces that stars fill: the app may be killed in the background
 void ScPuzzle::SaveWhatIsFilled()

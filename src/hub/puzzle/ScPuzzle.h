@@ -106,7 +106,6 @@ private:
     Action ComputeActionWin();
     Action ActionFitToPuzzle();
     void PayReward(int coins);
-    void CelebrateOnPage(bool wasDone, bool line, bool column, bool page, bool allWereDone);
     void ComeToNextLevel();
     void GoOn();
     int m_Filled = 0;                                      // pieces, as last stored

@@ -108,6 +108,14 @@ void WriteLetterMgr::DrawNumber_LL(PuzzlePiece* piece)
     m_KLAD->SetColor(value >= 10 && value < 20 ? Colour{0, 0, 0, 1} : GetNumberColor(value >= 20 ? value / 10 : value));
     m_KLAD->StartTutor();
     m_CurrentPiece = piece;
+    if (m_Hidden) m_KLAD->object().SetActive(false);
+}
+void WriteLetterMgr::Hide(bool hidden)
+{
+    m_Hidden = hidden;
+    if (!m_Asks || !m_KLAD || !m_CurrentPiece || m_KLAD->IsComplete()) return;
+    m_KLAD->object().SetActive(!hidden);
+    if (!hidden) m_KLAD->StartTutor();
 }
 void WriteLetterMgr::ComputeBonus()
 {

@@ -23,6 +23,8 @@ public:
 
     void SetPuzzle(Puzzle* pzl);                           // ends a prompt of the last one
     void DrawNumber(PuzzlePiece* piece);
+    bool Asks() const { return m_Asks; }
+    void Hide(bool hidden);                                // while the curtain is down; then the digit is shown anew
     Action ComputeActAppears(PuzzlePiece* piece);
     Action ComputeActDisappear();
     void DrawNumber_LL(PuzzlePiece* piece);
@@ -34,7 +36,7 @@ public:
 private:
     void ShowBack(Vector3 at, float size);
     Action Fly(Vector2 from, Vector2 to, float size, float sizeAtEnd, float turns, float seconds, InterpolateFct::Equations turning);
-    bool m_Asks = false;
+    bool m_Asks = false, m_Hidden = false;
 };
 }
 }

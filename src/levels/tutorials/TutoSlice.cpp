@@ -4,7 +4,8 @@
 #include "creatures/rules/RlMgr.h"
 #include "engine/base/Format.h"
 #include "engine/objects/Scenes.h"
-#include "foundation/actions/Tweens.h"
+#include "engine/base/Random.h"
+#include "foundation/actions/Sequences.h"
 #include "foundation/sound/SoundMgr.h"
 #include "sandbox/props/Props.h"
 
@@ -58,6 +59,21 @@ void TutoSlice::Start()
     auto* value = grow.get();
     grow->m_UpdateValue += [this, value] { Grow(value->GetValue()); };
     m_ActMgr.Add(grow);
+    if (m_Scissors) m_ActMgr.Add(RunAlongTheLine());
+}
+Action TutoSlice::RunAlongTheLine()
+{
+    using enum InterpolateFct::Equations;
+    auto from = m_Scissors->LocalPosition();
+    auto run = std::make_shared<ActionSerie>();
+    run->AddAction(InOrder({
+        Wait(0.8f),
+        Then([] { SoundMgr::PlaySoundOnCam("Sound/Gameplay/INTNUM_Cut_" + std::to_string(Random::Shared().Int(1, 4)), 0.3f); }),
+        Tween(SineEaseInOut, 0.0f, 1.5f, 0.9f, [scissors = m_Scissors, from](float way) { if (scissors) scissors->SetLocalPosition(from + Vector3{way, 0, 0}); }),
+        Wait(0.5f),
+        Then([scissors = m_Scissors, from] { if (scissors) scissors->SetLocalPosition(from); })}));
+    run->m_IsLooping = true;
+    return run;
 }
 void TutoSlice::Grow(float v) { if (m_BloclOne) object().SetLocalScale({v, v / float(m_BloclOne->m_Value), 1}); }      // the rod is stretched, its marker is not
 void TutoSlice::Restore()
@@ -80,7 +96,7 @@ void TutoSlice::GiveRulesBack()
 DESCRIBE(TutoSliceConfig, IConfig) { FIELDS(PrefabName, RootObject, Position, SliceHeight, RequestedNum) }
 DESCRIBE(TutoSlice, Component, IConfigurable)
 {
-    FIELDS(SliceHeight, RequestedNum, m_BloclOne, forceAnyone)
+    FIELDS(SliceHeight, RequestedNum, m_BloclOne, m_Scissors, forceAnyone)
     START_ORDER(1)                                         // after the rods, which get their rules in their start
 }
 }

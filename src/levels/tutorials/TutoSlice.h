@@ -17,6 +17,7 @@ class TutoSlice : public Component, public IConfigurable, public ITutoSlice {
 public:
     std::string SliceHeight, RequestedNum;
     Ref<BT_TetriBlock_Item> m_BloclOne;                    // the marked rod
+    Ref<SceneObject> m_Scissors;                           // run along the line until the child does
     ActionMgr m_ActMgr;
     bool forceAnyone = false;                              // marks the first rod longer than 1
 
@@ -34,6 +35,7 @@ private:
     void FindRod();
     void GiveRulesBack();
     void Grow(float v);
+    Action RunAlongTheLine();
     bool m_Ended = false;
 };
 }

@@ -106,30 +106,45 @@ static void OpenPipes(bool balls)
 }
 // The second one comes down on the first, or beside it where the pile would leave the view
 constexpr float View = 11, Apart = 2.6f, Beside = 1.3f;
-static bool IsPiled(Offer offer) { return float(offer.first + offer.second) <= View; }
-static void Give(LevelGenerator& levels, bool balls, Vector2 place, Offer offer)
+static int Columns(Offer offer) { return offer.first == 0 ? 0 : float(offer.first + offer.second) <= View ? 1 : 2; }
+static void GiveRods(LevelGenerator& levels, Offer offer, float x, float beside)
 {
     constexpr float FallsFrom = 2;
-    float x = place.x, first = float(offer.first), second = float(offer.second);
-    if (balls) {
-        if (offer.first) levels.CreateNum(NumType::BALL, {x, place.y, 0}, offer.first, false);
-        if (offer.second) levels.CreateNum(NumType::BALL, {x, std::min(first + place.y, View), 0}, offer.second, false);
-        return;
-    }
-    bool piled = IsPiled(offer);
+    float first = float(offer.first), second = float(offer.second);
+    bool piled = Columns(offer) < 2;
     if (offer.first) levels.CreateNum(NumType::BLOC, {x, FallsFrom + first / 2, 0}, offer.first, false);
-    if (offer.second) levels.CreateNum(NumType::BLOC, {piled ? x : x - Beside, FallsFrom + (piled ? first + 0.5f : 0) + second / 2, 0}, offer.second, false);
+    if (offer.second) levels.CreateNum(NumType::BLOC, {piled ? x : beside, FallsFrom + (piled ? first + 0.5f : 0) + second / 2, 0}, offer.second, false);
 }
-// From x to the left; where the screen is too narrow for that, side by side. No ball lies behind the arrow at the edge.
-static void GiveAll(LevelGenerator& levels, bool balls, float x, const std::vector<Offer>& offers)
+static float RoomToTheLeft(float x)
 {
     auto* camera = Camera::Main();
-    float room = x - (camera->object().Position().x - camera->Width() / 2) - 0.6f, taken = Apart * float(offers.size() - 1);
-    bool isNarrow = taken + (balls || IsPiled(offers.back()) ? 0 : Beside) > room, full = taken > room - 1;
+    return x - (camera->object().Position().x - camera->Width() / 2) - 0.6f;
+}
+// From x to the left; where the screen is too narrow for that, in two groups: between them a finger finds room to cut
+static void GiveAllRods(LevelGenerator& levels, float x, const std::vector<Offer>& offers)
+{
+    constexpr float Close = 1.05f, Gap = 0.85f;
+    int all = 0, column = 0;
+    for (auto& offer : offers) all += Columns(offer);
+    bool isNarrow = Apart * float(offers.size() - 1) + (Columns(offers.back()) == 2 ? Beside : 0) > RoomToTheLeft(x);
+    auto place = [&](int i) { return x - Close * float(i) - (i >= (all + 1) / 2 ? Gap : 0); };
     for (size_t i = 0; i < offers.size(); ++i) {
-        int columns = balls ? 1 : offers[i].first == 0 ? 0 : IsPiled(offers[i]) ? 1 : 2;
-        Give(levels, balls, {x, full && (offers.size() - i) % 2 == 1 ? 6.5f : 4}, offers[i]);
-        x -= isNarrow ? Beside * float(columns) : Apart;
+        float wide = x - Apart * float(i);
+        if (isNarrow) GiveRods(levels, offers[i], place(column), place(column + 1));
+        else GiveRods(levels, offers[i], wide, wide - Beside);
+        column += Columns(offers[i]);
+    }
+}
+// None lies behind the arrow at the edge, none below a basket, into which it would float
+static void GiveAllBalls(LevelGenerator& levels, float x, const std::vector<Offer>& offers)
+{
+    float taken = float(offers.size() - 1), room = RoomToTheLeft(x);
+    float step = Apart * taken <= room ? Apart : std::min(Beside, room / std::max(taken, 1.0f));
+    bool twoRows = step < Apart || Apart * taken > room - 1;
+    for (size_t i = 0; i < offers.size(); ++i, x -= step) {
+        float y = twoRows && (offers.size() - i) % 2 == 1 ? 6.5f : 4;
+        if (offers[i].first) levels.CreateNum(NumType::BALL, {x, y, 0}, offers[i].first, false);
+        if (offers[i].second) levels.CreateNum(NumType::BALL, {x, std::min(float(offers[i].first) + y, View), 0}, offers[i].second, false);
     }
 }
 // Each wants its number; slow ones wait in a row
@@ -155,13 +170,17 @@ void LevelGenerator::Lvl_CategoryReceptorHeight(float x, const Form& f)
     auto offers = Offers(how, values);
     if (how == Gives::Partial) OpenPipes(balls);
 
+    float givenFrom = x - 1;
     bool toss = kind != 1 && random.Int(0, 2) == 1;
     if (ZombieWaveManager::Instance && (toss || (kind != 1 && f.speedSeq != 0))) SendWave(values, balls, f.speedSeq);
     else for (size_t i = 0; i < values.size(); ++i) {
         float place = float(i);
-        if (balls) CreateReceptor({x + 7 - 2.2f * place, rY + float(random.Int(2, 6)), 0}, values[i], 0, {{"RType", ReceptorBase::ReceptorType::BALL}});
+        if (balls) {
+            CreateReceptor({x + 7 - 2.2f * place, rY + float(random.Int(2, 6)), 0}, values[i], 0, {{"RType", ReceptorBase::ReceptorType::BALL}});
+            givenFrom = std::min(givenFrom, x + 7 - 2.2f * place - 2);
+        }
         else CreateReceptor({x + 7 - 1.5f * place, rY, 0}, values[i], 0, {{"ShowShadow", kind == 0}, {"ShowHead", kind == 1}});
     }
-    GiveAll(*this, balls, x - 1, offers);
+    if (balls) GiveAllBalls(*this, givenFrom, offers); else GiveAllRods(*this, givenFrom, offers);
 }
 }

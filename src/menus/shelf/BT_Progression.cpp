@@ -28,6 +28,23 @@ void BT_Progression::Open()
     if (ProgressionDisplayer::Instance) ProgressionDisplayer::Instance->UnlockWork();
     Toggle();
 }
+void BT_Progression::ShowNew()
+{
+    if (!isOpen) Open();
+    else if (ProgressionDisplayer::Instance) ProgressionDisplayer::Instance->UnlockWork();
+}
+void BT_Progression::SetViewBelow(Vector3 position, float size)
+{
+    auto* camera = Camera::Main();
+    if (!camera) return;
+    if (isOpen) {
+        CameraRefPos = position;
+        OldSize = size;
+        return;
+    }
+    camera->object().SetPosition(position);
+    camera->size = size;
+}
 void BT_Progression::Close() { if (isOpen) Toggle(); }
 float BT_Progression::IntoView(float x) const
 {

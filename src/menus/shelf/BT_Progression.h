@@ -14,7 +14,9 @@ public:
     bool isOpen = false;
     std::vector<Ref<SceneObject>> m_HideIfOpen;
     void Open();                                           // shows what is new; closes an open shelf
+    void ShowNew();                                        // the same, but an open shelf stays open
     void Close();
+    void SetViewBelow(Vector3 position, float size);       // of the world: at once, or when the shelf closes
     float IntoView(float x) const;                         // so that what falls from there comes down within the view below
     void Created() override { Instance = this; }
     void PointerDown() override { Toggle(); }

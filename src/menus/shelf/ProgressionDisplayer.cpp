@@ -113,7 +113,7 @@ static void Paint(SceneObject& o, const std::shared_ptr<Picture>& picture, bool 
     auto material = std::make_shared<Material>();
     material->shading = Shading::tinted;
     material->picture = picture;
-    if (dark) material->tint = {0, 0, 0, 0.25f};
+    if (dark) material->tint = {0, 0, 0, 0.125f};
     drawn->material = material;
     drawn->SetOn(picture != nullptr);
 }
@@ -135,7 +135,7 @@ void AnimUnlock::Frame()
     if (t) object().SetPosition(m_StartPos + (t->Position() - m_StartPos) * std::clamp(s, 0.0f, 1.0f));
     if (auto* cube = object().Child("Cube"); cube && picture) cube->SetLocalScale(BT_Inventory_Item::GetScale(*picture) * (1 - std::min(s, 1.0f)));
     if (s < 1) return;
-    if (BT::BT_Progression::Instance) BT::BT_Progression::Instance->Open();
+    if (BT::BT_Progression::Instance) BT::BT_Progression::Instance->ShowNew();
     Destroy(&object());
 }
 DESCRIBE(AnimUnlock, Component) {}

@@ -43,13 +43,15 @@ void BT_ZoomBiggerZone::PointerDown()
 void BT_ArrowBiggerZone::Frame()
 {
     auto* zone = Zone::Instance.get();
-    if (zone) ShowButton(object(), zone->CanUp && zone->m_State == (isDown ? Zone::CamState::Up : Zone::CamState::Down));
+    if (!zone) return;
+    bool isHigh = zone->m_State != Zone::CamState::Manual && !zone->GroundIsSeen();        // also when a finger has moved the view there
+    ShowButton(object(), isDown ? isHigh : !isHigh && zone->CanUp && zone->m_State != Zone::CamState::Manual);
 }
 void BT_ArrowBiggerZone::PointerDown()
 {
     auto* zone = Zone::Instance.get();
     if (!zone) return;
-    zone->m_State = zone->m_State == Zone::CamState::Down ? Zone::CamState::Up : Zone::CamState::Down;
+    zone->m_State = isDown ? Zone::CamState::Down : Zone::CamState::Up;
     zone->Follow();
 }
 void BT_NextStep::PointerDown()

@@ -10,7 +10,7 @@
 
 namespace Veltrix::Duvorov {
 using Rods = std::vector<Ref<BT_TetriBlock_Item>>;
-constexpr float FloorSize = 8, FollowTime = 1, Headroom = 2.6f;
+constexpr float FloorSize = 8, FollowTime = 1, Headroom = 2.6f, Sky = 3.2f;
 constexpr int FirstOutOfSight = 15;                        // the view from the ground shows 16 units
 static PerFrameFuncCache<Rods> m_CachedListOfTetriBlocks([] {
     Rods rods;
@@ -116,6 +116,10 @@ void ScBiggerZone::Frame()
     BiggerGraduationScript::HighestHead = GetHighestHead();
     fv = 0;
     Work();
+    if (m_SceneMax) {                                      // a finger moves the view a little above the tower, not into the empty sky
+        auto at = m_SceneMax->Position();
+        m_SceneMax->SetPosition({at.x, std::max(2 * FloorSize, std::max(fv, BiggerGraduationScript::HighestHead) + Sky), at.z});
+    }
     if (LastEatTime != -1 && Now() - LastEatTime < FollowTime) MoveCamera();
 }
 void ScBiggerZone::MoveCamera() const
@@ -125,6 +129,11 @@ void ScBiggerZone::MoveCamera() const
     auto at = camera->object().Position(), to = (m_TargetCamPos + at * 9) / 10;
     if (!(to == at)) camera->object().SetPosition(to);
     camera->size = (m_TargetCamSize + camera->size * 9) / 10;
+}
+bool ScBiggerZone::GroundIsSeen() const
+{
+    auto* camera = Camera::Main();
+    return !camera || camera->object().Position().y - camera->size < m_PosCamFloor.y - FloorSize + 1;
 }
 void ScBiggerZone::SetCanUp(bool can)
 {

@@ -42,6 +42,7 @@ public:
     BT_TetriBlock_Item* getBiggerMozzle() override;
     std::string GetCurrentChapter();
     void Follow() { LastEatTime = Now(); }                 // the view moves for a second
+    bool GroundIsSeen() const;
     void Reset();                                          // as on the ground, for a new stage
 
     void Created() override;

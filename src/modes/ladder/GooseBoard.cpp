@@ -7,6 +7,7 @@
 #include "engine/content/Types.h"
 #include "engine/drawing/Animator.h"
 #include "engine/drawing/Camera.h"
+#include "foundation/actions/Sequences.h"
 #include "foundation/sound/SoundMgr.h"
 #include "hub/AnimMozzleWin.h"
 #include "hub/BubbleGoalScript.h"
@@ -24,6 +25,7 @@ using PartType = BoardPartConfig::BoardPartType;
 using CurtainState = IBT_Tirette::State;
 RESETS(GooseBoard::Instance)
 constexpr float Reach = 0.45f, Foot = 0.17f;               // of the spot; the height of its plate
+constexpr float AboveFlag = 5.6f;                          // as far the view can go on: the curtain's hem hides its upper edge
 
 // ---- the level's text --------------------------------------------------------------------------------------------
 static std::vector<std::string> Split(const std::string& text, std::string_view separators)
@@ -320,9 +322,8 @@ void GooseBoard::WatchSpot()
 // ---- every frame ----------------------------------------------------------------------------------------------------------
 void GooseBoard::Frame()
 {
-    auto* camera = Camera::Main();
     if (scmin) scmin->SetPosition({-6.1f, 0, 0});
-    if (scmax && camera) scmax->SetPosition({6.1f, std::max(16.0f, camera->size * 3.5f * 0.125f + float(cammaxY)), 0});
+    if (scmax) scmax->SetPosition({6.1f, std::max(16.0f, float(cammaxY) + AboveFlag), 0});
     if (auto* pipe = Pipe()) BoardPartAdd::m_TotalAdded = std::clamp(BoardPartAdd::m_TotalAdded, 0, std::max(0, pipe->TotalValue));
     WatchCoins();
     WatchSpot();
@@ -333,12 +334,29 @@ void GooseBoard::WatchCoins()
     int coins = m_CoinManager->GetNbCoin();
     bool isDown = m_Tirette->m_State == CurtainState::Down;
     if (coins > 0 && isDown) m_CoinManager->GetAll();
+    KeepCoinsInView();
     if (m_CurrentLevelIsDone && lastcoincount > 0 && coins == 0 && !isDown) Begin(CurtainComes());
     lastcoincount = coins;
+}
+// The view is at the flag, perhaps high above the ground: its lower edge holds them
+void GooseBoard::KeepCoinsInView()
+{
+    auto* camera = Camera::Main();
+    if (!camera) return;
+    float edge = camera->object().Position().y - camera->size;
+    if (edge < 0.5f) return;
+    for (auto& coin : m_CoinManager->coins) {
+        auto* body = coin ? coin->object().Get<Body>() : nullptr;
+        auto at = coin ? coin->object().Position() : Vector3{};
+        if (!body || at.y >= edge + 1) continue;
+        coin->object().SetPosition({at.x, edge + 1, at.z});
+        if (body->velocity.y < 0) body->velocity.y *= -0.4f;
+    }
 }
 Routine GooseBoard::CurtainComes()
 {
     co_yield Pause::Time(3.5f);
+    while (m_Tirette && (m_Tirette->m_State == CurtainState::Coin || m_Tirette->m_State == CurtainState::GoingUp)) co_yield Pause::Frame();       // the purse is still shown
     if (m_Tirette && m_Tirette->m_State != CurtainState::Down && m_Tirette->m_State != CurtainState::GoingDown) m_Tirette->SetState(CurtainState::Down);
 }
 
@@ -347,18 +365,32 @@ void GooseBoard::EndOfLevel(float y)
 {
     if (currentStatus) ++currentStatus->m_NbrStars;
     m_CurrentLevelIsDone = true;
-    if (m_CurrentPto) {
-        if (List()) List()->UnlockXNextLevel(m_CurrentPto->m_Filename, m_CurrentPto->m_GainLevel);
-        if (m_CoinManager) m_CoinManager->PlopCoin(m_CurrentPto->m_GainMoney, {0, y, 0});
+    if (m_CurrentPto && List()) List()->UnlockXNextLevel(m_CurrentPto->m_Filename, m_CurrentPto->m_GainLevel);
+    float seen = ShowFlag(y);
+    if (m_CurrentPto && m_CoinManager) m_CoinManager->PlopCoin(m_CurrentPto->m_GainMoney, {0, seen, 0});
+}
+// The view glides to it, unless it is well in view. Answers how high the flag, or what is seen below it, is now.
+float GooseBoard::ShowFlag(float y)
+{
+    auto* camera = Camera::Main();
+    auto* actions = NumSceneDirectoryServices::Actions();
+    auto firework = [this, y] { if (m_PrefabFireWork) Copy(m_PrefabFireWork, object().Position() + Vector3{0, y, 1}); };
+    if (!camera || !actions) {
+        firework();
+        return y;
     }
-    if (m_PrefabFireWork) Copy(m_PrefabFireWork, object().Position() + Vector3{0, y, 1});
+    float now = camera->object().Position().y, size = camera->size, top = std::max(16.0f, float(cammaxY) + AboveFlag);
+    float there = std::clamp(now, std::min(y - 0.3f * size, top - size), std::max(size, y + 0.6f * size));
+    if (there == now) firework();
+    else actions->Add(InOrder({std::make_shared<Act_GooseWinCam>(camera, there), Then(firework)}));
+    return std::clamp(y, now - 0.5f * size, now + 0.5f * size);
 }
 void GooseBoard::AbortAnim()
 {
     EndRoutines();                                         // a build, a part about to act, the curtain that would fall
     if (AnimMozzleWin::Instance) AnimMozzleWin::Instance->Kill();
     if (auto* actions = NumSceneDirectoryServices::Actions()) actions->Clear();
-    Act_GooseIntroCam::isPlaying = Act_GooseKeyCam::isPlaying = Act_GooseBombCam::isPlaying = false;
+    Act_GooseIntroCam::isPlaying = Act_GooseKeyCam::isPlaying = Act_GooseBombCam::isPlaying = Act_GooseWinCam::isPlaying = false;
 }
 void GooseBoard::Clear()
 {

@@ -77,6 +77,8 @@ private:
     static Core::Menus::Puzzle::BT_ListPuzzle* List() { return Core::Menus::Puzzle::BT_ListPuzzle::Inst.get(); }
     void LockCurtain(bool locked);
     void WatchCoins();
+    void KeepCoinsInView();
+    float ShowFlag(float y);
     void WatchSpot();
     Routine CurtainComes();
     Routine Act(Ref<BoardPartBase> part, Ref<BT_TetriBlock_Item> rod, int value);

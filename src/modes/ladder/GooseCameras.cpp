@@ -8,9 +8,10 @@ using enum InterpolateFct::Equations;
 RESETS(Act_GooseIntroCam::isPlaying)
 RESETS(Act_GooseKeyCam::isPlaying)
 RESETS(Act_GooseBombCam::isPlaying)
+RESETS(Act_GooseWinCam::isPlaying)
 constexpr int InView = 12;                                 // without moving
 
-bool Act_GooseIntroCam::IsSomeThingPlaying() { return isPlaying || Act_GooseKeyCam::isPlaying || Act_GooseBombCam::isPlaying; }
+bool Act_GooseIntroCam::IsSomeThingPlaying() { return isPlaying || Act_GooseKeyCam::isPlaying || Act_GooseBombCam::isPlaying || Act_GooseWinCam::isPlaying; }
 void GooseCam::ScrollCam(InterpolateFct::Equations easing, Vector3 from, Vector3 to, float seconds, float fromSize, float toSize)
 {
     auto together = std::make_shared<ActionParallel>();
@@ -70,6 +71,15 @@ Act_GooseKeyCam::Act_GooseKeyCam(Camera* camera, BoardPartKey* key) : m_bpk(key)
         isPlaying = false;
         if (m_bpk) Destroy(m_bpk->object().Parent());
     });
+}
+Act_GooseWinCam::Act_GooseWinCam(Camera* camera, float height)
+{
+    cam = camera;
+    if (!camera) return;
+    auto from = camera->object().Position();
+    Step([] { isPlaying = true; });
+    ScrollCam(QuadEaseInOut, from, {from.x, height, from.z}, 0.8f, camera->size, camera->size);
+    Step([] { isPlaying = false; });
 }
 Act_GooseBombCam::Act_GooseBombCam(Camera* camera)
 {

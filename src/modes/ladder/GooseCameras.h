@@ -18,7 +18,7 @@ public:
     Act_GooseIntroCam(Camera* camera, int max);
     static inline bool isPlaying = false;
     static inline Ref<BoardPartBase> m_BoardPartB;         // the flag
-    static bool IsSomeThingPlaying();                      // any of the three
+    static bool IsSomeThingPlaying();                      // any of these
 private:
     void Appear();
 };
@@ -28,6 +28,12 @@ public:
     Act_GooseKeyCam(Camera* camera, BoardPartKey* key);
     static inline bool isPlaying = false;
     Ref<BoardPartKey> m_bpk;
+};
+// Up to the flag that was reached
+class Act_GooseWinCam : public GooseCam {
+public:
+    Act_GooseWinCam(Camera* camera, float height);
+    static inline bool isPlaying = false;
 };
 class Act_GooseBombCam : public GooseCam {
 public:

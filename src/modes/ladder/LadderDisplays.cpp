@@ -26,6 +26,12 @@ void LightAnimator::Frame()
     object().SetLocalScale((ScaleTarget + object().LocalScale() * 9) / 10);
     UpdateOnOff();
 }
+void StandsOnGround::LateFrame()
+{
+    auto* camera = Camera::Main();
+    auto at = object().Position();
+    if (camera) object().SetPosition({at.x, m_Height * camera->size / Smallest, at.z});
+}
 void BoardPartValue::Created()
 {
     oriscale = object().LocalScale();
@@ -89,6 +95,7 @@ void SpaceBG_StateZoom2::Pinch(float largest)
     camera->object().Move({0, -(finger - middle) * (m_ZoomReal - camera->size) / camera->size, 0});        // what lies under it stays there
 }
 DESCRIBE(LightAnimator, Component) { FIELDS(OnOff) }
+DESCRIBE(StandsOnGround, Component) { FIELDS(m_Height) }
 DESCRIBE(BoardPartValue, Component) {}
 DESCRIBE(SpaceBG_StateZoom2, Component) {}
 }

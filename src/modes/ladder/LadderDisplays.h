@@ -14,6 +14,13 @@ public:
     void UpdateOnOff();
     void Frame() override;
 };
+// The hills behind it grow with the view, and stay on the ground when that climbs
+class StandsOnGround : public Component {
+    DESCRIBED(StandsOnGround)
+public:
+    float m_Height = 0;                                    // of the ground, in the first view
+    void LateFrame() override;
+};
 // A number beside the ladder. As the view zooms out the tens grow and the others fade.
 class BoardPartValue : public Component {
     DESCRIBED(BoardPartValue)

@@ -5,7 +5,7 @@
 #include "hub/curtain/BT_Tirette.h"
 #include "hub/list/BT_ListPuzzle.h"
 #include "menus/gate/AgeGatePopUp.h"
-#include "modes/runner/RunnerLevelGenerator.h"
+#include "modes/runner/level/RunnerLevelGenerator.h"
 #include "modes/runner/RunnerTutorials.h"
 #include "modes/runner/RunnerWinAnim.h"
 #include "shell/ProfileContextManager.h"

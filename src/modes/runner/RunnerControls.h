@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/touch/Touchable.h"
-#include "modes/runner/NewPerso.h"
+#include "modes/runner/character/NewPerso.h"
 
 // What the child holds: a row of numbers, and a button that makes the runner faster
 namespace Veltrix::Duvorov::Core::Runner {

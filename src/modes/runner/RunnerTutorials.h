@@ -1,7 +1,7 @@
 #pragma once
 #include "foundation/actions/ActionBase.h"
 #include "hub/LevelMode.h"
-#include "modes/runner/RunnerItems.h"
+#include "modes/runner/level/RunnerItems.h"
 
 // A hand that shows what to do
 namespace Veltrix::Duvorov::Core::Runner {

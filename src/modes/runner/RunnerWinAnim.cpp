@@ -7,7 +7,7 @@
 #include "foundation/actions/Tweens.h"
 #include "foundation/touch/TouchManager.h"
 #include "hub/curtain/BT_Tirette.h"
-#include "modes/runner/RunnerLevelGenerator.h"
+#include "modes/runner/level/RunnerLevelGenerator.h"
 #include "modes/runner/ScRunner.h"
 #include "modes/runner/SelectDifficulty.h"
 
@@ -51,6 +51,7 @@ void RunnerWinAnim::Begin(bool)
     OffPos = {0.5f, 1.5f, 23};
     m_Jauge->object().Get<GUIAnchor>()->m_ViewportPosition = OffPos;
     Show(true);
+    m_FondAlpha->SetActive(false);                         // first the fireworks, in full light
     isPlaying = true;
     m_Jauge->m_Percent = 0;
     val = perso.m_Bonus;
@@ -58,7 +59,8 @@ void RunnerWinAnim::Begin(bool)
 }
 Routine RunnerWinAnim::BeginLater()
 {
-    co_yield Pause::Time(0.2f);
+    co_yield Pause::Time(1.2f);
+    m_FondAlpha->SetActive(true);
     ComeIn();
 }
 Action RunnerWinAnim::MoveGauge(bool comes, float seconds)

@@ -7,7 +7,7 @@
 #include "foundation/actions/Tweens.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "hub/purse/CoinManager.h"
-#include "modes/runner/NewPerso.h"
+#include "modes/runner/character/NewPerso.h"
 #include "modes/runner/RunnerWinAnim.h"
 #include "shell/ProfileContextManager.h"
 
@@ -106,10 +106,14 @@ void TouchTrigger::PointerDown()
 {
     if (auto* animator = object().Get<Animator>()) animator->Trigger("triggerActivated");
     auto* decor = RootDecorsMgr::Instance.get();
-    auto* coins = Menus::CoinManager::Instance;
-    if (!decor || !coins || !decor->CanPlopCoin() || Random::Shared().Float() >= chanceForCoins) return;
-    coins->PlopCoin(1, object().Position() - Vector3{0, 0, 0.5f});
+    if (!decor || !Menus::CoinManager::Instance || !decor->CanPlopCoin() || Random::Shared().Float() >= chanceForCoins) return;
     ++decor->m_PlopedCoinCount;
+    Begin(Drop());
+}
+Routine TouchTrigger::Drop()
+{
+    co_yield Pause::Time(0.15f);                           // else the same touch takes it
+    if (auto* coins = Menus::CoinManager::Instance) coins->PlopCoin(1, object().Position() - Vector3{0, 0, 0.5f});
 }
 
 DESCRIBE(ScRunner, Component) { FIELDS(m_PV, m_Bonus, m_Fps, m_MapMaterial, m_LDecors) }

@@ -1,5 +1,6 @@
 #pragma once
 #include "creatures/services/NumSceneDirectoryServices.h"
+#include "engine/base/Routine.h"
 #include "engine/drawing/Text.h"
 #include "foundation/touch/Touchable.h"
 #include "foundation/widgets/Layout.h"
@@ -60,6 +61,8 @@ class TouchTrigger : public Component {
 public:
     float chanceForCoins = 0.5f;
     void PointerDown() override;
+private:
+    Routine Drop();
 };
 // A strip of pictures, side by side, that passes the view more slowly the farther it is
 class PassingStrip : public Component {

@@ -3,8 +3,8 @@
 #include "engine/drawing/Renderer.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "hub/list/BT_ListPuzzle.h"
-#include "modes/runner/NewPerso.h"
-#include "modes/runner/RunnerLevelGenerator.h"
+#include "modes/runner/character/NewPerso.h"
+#include "modes/runner/level/RunnerLevelGenerator.h"
 #include "modes/runner/RunnerWinAnim.h"
 #include "shell/ProfileContextManager.h"
 

@@ -20,15 +20,20 @@ void RootDecorsMgr::Created()
 {
     Instance = this;
     LastTick = Now();
-    for (auto* piece : FindAll<DecorsMoveScript>()) m_LMove.push_back(piece);
+    for (auto* piece : FindAll<DecorsMoveScript>(true)) m_LMove.push_back(piece);
 }
 void RootDecorsMgr::Frame()
 {
     if (Now() - LastTick <= SpaceBetweenTick) return;
     LastTick = Now();
     std::vector<Animator*> idle;
-    for (auto& piece : m_LMove) if (auto* animator = piece ? piece->object().Get<Animator>() : nullptr; animator && animator->IsIn("Stay")) idle.push_back(animator);
-    if (idle.empty() || int(m_LMove.size() - idle.size()) >= m_MaxMovingObjectCount) return;
+    int moving = 0;
+    for (auto& piece : m_LMove) {
+        auto* animator = piece && piece->object().IsActiveInTree() ? piece->object().Get<Animator>() : nullptr;        // other chapters' rest
+        if (animator && animator->IsIn("Stay")) idle.push_back(animator);
+        else if (animator) ++moving;
+    }
+    if (idle.empty() || moving >= m_MaxMovingObjectCount) return;
     idle[size_t(Random::Shared().Int(0, int(idle.size())))]->Trigger("triggerActivated");
 }
 DESCRIBE(DecorsSheet, Component) { FIELDS(m_TextureLevel) }

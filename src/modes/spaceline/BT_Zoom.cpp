@@ -1,8 +1,8 @@
 #include "modes/spaceline/BT_Zoom.h"
 #include "engine/Engine.h"
-#include "engine/bodies/Physics.h"
 #include "engine/device/Input.h"
-#include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
+#include "foundation/touch/TouchManager.h"
 #include "modes/spaceline/RocketScript.h"
 #include "modes/spaceline/SpaceBG.h"
 #include "modes/spaceline/SpaceManager.h"
@@ -39,15 +39,10 @@ void BT_Zoom::Frame()
 void ScZoom::Frame()
 {
     IRocketScript::CurrentSelected = nullptr;
-    auto* camera = Camera::Main();
-    if (!camera) return;
-    auto finger = camera->ScreenToWorld(WithZ(Input::PointerPosition(), 15));
-    for (auto& rocket : RocketScript::m_LShop) {
-        auto* area = rocket ? rocket->object().Get<Collider>() : nullptr;
-        if (!area) continue;
-        auto bounds = area->WorldBounds();
-        if (bounds.Contains({finger.x, finger.y, bounds.Centre().z})) IRocketScript::CurrentSelected = rocket.get();
-    }
+    std::vector<Vector3> fingers{WithZ(Input::PointerPosition(), 0)};
+    for (auto& held : TouchManager::m_LTouchable) if (held && held->IsHold() && held->m_ID >= 0) fingers.push_back(held->GetMyTouchPosition());
+    for (auto& rocket : RocketScript::m_LShop)
+        if (rocket && std::ranges::any_of(fingers, [&](auto& finger) { return rocket->IsUnder(finger); })) IRocketScript::CurrentSelected = rocket.get();
 }
 DESCRIBE(BT_Zoom, Touchable) { FIELDS(isEditionMode, m_TargetZoom, m_TargetScroll, m_SliceM, m_ToolBox1, m_ToolBox2) }
 DESCRIBE(ScZoom, Component) {}

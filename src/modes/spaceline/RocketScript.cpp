@@ -2,6 +2,8 @@
 #include "creatures/NumFactory.h"
 #include "engine/Engine.h"
 #include "engine/base/Random.h"
+#include "engine/bodies/Physics.h"
+#include "engine/drawing/Camera.h"
 #include "foundation/actions/InterpolateFct.h"
 #include "modes/spaceline/BT_Zoom.h"
 #include "modes/spaceline/PlanetManager.h"
@@ -25,8 +27,19 @@ void RocketScript::Destroyed()
 }
 
 // ---- somebody gets in ------------------------------------------------------------------------------------------
+bool RocketScript::IsUnder(Vector3 finger) const
+{
+    auto *camera = Camera::Main();
+    auto* area = object().Get<Collider>();
+    if (!camera || !area) return false;
+    auto at = camera->ScreenToWorld(WithZ(finger.XY(), 15));
+    auto bounds = area->WorldBounds();
+    return bounds.Contains({at.x, at.y, bounds.Centre().z});
+}
 void RocketScript::OnUserPay(SceneObject& item)
 {
+    auto* held = item.Get<Touchable>();
+    if (held && held->m_ID >= 0 && !IsUnder(held->GetMyTouchPosition())) return;       // another hand is here
     auto pay = [&](BT_Generic_Item* who, Paid kind) {
         if (!who || who->m_IsTaken || who->m_CellsToCome > 0) return;  // it was eaten on the way, or still eats
         int worth = who->GetFullValue();

@@ -21,6 +21,7 @@ public:
 
     void OnUserPay(SceneObject& item) override;
     void Launch(float distance);
+    bool IsUnder(Vector3 finger) const;                    // on the screen
     void ComeHome();                                       // if it waits at the top
     void OnTouchDown() override;
     void Created() override;

@@ -6,6 +6,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/base/Random.h"
+#include "engine/drawing/Camera.h"
 #include "foundation/sound/SoundMgr.h"
 #include "sandbox/toolbox/PipeDisplays.h"
 #include "shell/ProfileContextManager.h"
@@ -102,6 +103,19 @@ Vector3 BT_Toolbox_Warp::SpawnPoint() const
     auto at = (m_SpawnPos ? *m_SpawnPos : object()).Position();
     return {at.x, at.y - 1, 0};
 }
+// Rods that reach up to it would grow into it: the next one is thrown off them, towards the middle
+float BT_Toolbox_Warp::SidewaysPush(const BT_Generic_Item& made) const
+{
+    auto chance = Random::Shared().Float();
+    auto from = SpawnPoint();
+    auto* camera = Camera::Main();
+    bool isFull = std::ranges::any_of(FindAll<BT_TetriBlock_Item>(), [&](auto* rod) {
+        auto box = rod != &made && rod->m_ColliderPhysic ? rod->m_ColliderPhysic->WorldBounds() : Bounds{};
+        return box.min.x < from.x + 0.5f && from.x - 0.5f < box.max.x && box.max.y > from.y - 4 - float(made.m_Value);
+    });
+    if (!isFull || !camera) return (chance - 0.5f) * 100;
+    return (200 + chance * 150) * (camera->object().Position().x < from.x ? -1.0f : 1.0f);
+}
 BT_Generic_Item* BT_Toolbox_Warp::Create(int value)
 {
     int worth = value * PowerOfTen(m_TenPow);
@@ -119,7 +133,7 @@ BT_Generic_Item* BT_Toolbox_Warp::Create(int value)
         made = NumFactory::Instance().Create_Teriblock_LLL(value, m_TenPow, SpawnPoint());
         made->TouchUpTime = Now();
     }
-    if (auto* body = made->object().Get<Body>()) body->AddForce({(Random::Shared().Float() - 0.5f) * 100, -float(Random::Shared().Int(300, 600))});
+    if (auto* body = made->object().Get<Body>()) body->AddForce({SidewaysPush(*made), -float(Random::Shared().Int(300, 600))});
     m_NumCreated = made;
     return made;
 }

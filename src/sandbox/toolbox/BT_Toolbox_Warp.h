@@ -41,6 +41,7 @@ protected:
     virtual std::string BrickKey() const { return "Wood"; }
 private:
     Vector3 SpawnPoint() const;
+    float SidewaysPush(const BT_Generic_Item& made) const;
     bool HasRoom() const;
     void SpeakCount();
     void SpeakReaction();

@@ -62,6 +62,14 @@ void BT_MapMain::StartMap()
     m_IsClosing = false;
     object().SetLocalScale({m_ScaleOpen, m_ScaleOpen, m_ScaleOpen});
 }
+void BT_MapMain::FitToView()                               // which may change meanwhile: the shelf closes, the dragon steps back
+{
+    auto* camera = Camera::Main();
+    float fits = camera ? camera->size * 5 * 0.03125f : m_ScaleOpen;
+    if (m_IsClosing || !m_BackGround || !m_BackGround->IsActive() || fits == m_ScaleOpen) return;
+    m_ScaleTarget = m_ScaleOpen = fits;
+    object().SetLocalScale({fits, fits, fits});
+}
 void BT_MapMain::CloseMap(const std::string& scene)
 {
     m_ScaleTarget = 0.01f;
@@ -72,6 +80,7 @@ void BT_MapMain::CloseMap(const std::string& scene)
 static bool IsHere(const std::string& scene) { return Scenes::Active()->name == scene; }
 void BT_MapMain::Frame()
 {
+    FitToView();
     if (!m_IsClosing || Now() - m_TimeClose < 0.25f) return;
     m_IsClosing = false;
     if (IsHere(m_SceneToLaunch)) Close();

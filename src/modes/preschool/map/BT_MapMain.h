@@ -58,6 +58,7 @@ public:
     void UnlockMap(const std::string& name);
     void UnlockDebug(bool value);                          // true: as it was; false: all places are open
     void SetPosMap(float scale);
+    void FitToView();
     void AnimateOpeningClosing();                          // lets it grow and shrink
 
     bool CanConfig(const IConfig* config) const override { return dynamic_cast<const MainMapConfig*>(config); }

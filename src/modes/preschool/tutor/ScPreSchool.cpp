@@ -2,6 +2,7 @@
 #include "foundation/scene/SceneObjectExtension.h"
 #include "engine/Engine.h"
 #include "foundation/sound/SoundMgr.h"
+#include "menus/shelf/BT_Progression.h"
 #include "modes/preschool/dragon/Dragon.h"
 #include "modes/preschool/tutor/DragonTutor.h"
 #include "modes/preschool/tutor/PreSchoolDirectoryServices.h"
@@ -38,6 +39,7 @@ void ScPreSchool::SetZoom(int state)
     auto view = ComputeZoomInfo(state);
     if (m_DragonGO) m_DragonGO->SetPosition(view.dragon);
     if (!m_Camera) return;
+    if (auto& shelf = BT::BT_Progression::Instance) return shelf->SetViewBelow(view.camera, view.size);
     m_Camera->object().SetPosition(view.camera);
     m_Camera->size = view.size;
 }

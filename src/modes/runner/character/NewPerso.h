@@ -4,7 +4,7 @@
 #include "engine/drawing/Animator.h"
 #include "engine/drawing/Text.h"
 #include "foundation/sound/SoundAmbiance.h"
-#include "modes/runner/RN_Level.h"
+#include "modes/runner/level/RN_Level.h"
 
 namespace Veltrix::Duvorov::Core::Runner {
 class BT_ChangeInputFinger;
@@ -117,6 +117,7 @@ private:
     void LandingEffect();
     void ComputeCubes();
     void ShowCube(int k);
+    void ShowPlace();
     void ShowBubble();
     void ShowCloud();
     void DeclareAnimation();
@@ -126,6 +127,7 @@ private:
     template<class Item> bool Take(const SceneObject& o, const char* sound, float volume);
     void StarParticles(Vector3 at) const;
     void StartStateWIn();
+    static void Effect(const std::shared_ptr<Template>& effect, Vector3 at);
 
     void SetHeight(float y) const;
     float stepX = 0;                                       // how far the last physics step led

@@ -3,9 +3,9 @@
 #include "hub/PuzzleDataManager.h"
 #include "hub/curtain/MenuP.h"
 #include "hub/purse/CoinManager.h"
-#include "modes/runner/NewPerso.h"
-#include "modes/runner/RN_Decor.h"
-#include "modes/runner/RunnerLevelBank.h"
+#include "modes/runner/character/NewPerso.h"
+#include "modes/runner/level/RN_Decor.h"
+#include "modes/runner/level/RunnerLevelBank.h"
 
 namespace Veltrix::Duvorov::Core::Runner {
 // Builds the levels that the child chooses on the curtain, and answers for the runner what the curtain asks
@@ -37,6 +37,7 @@ public:
     void RestartIfNeeded() { if (WaitingforStart) ReLoad(); }
     void SendStartLevelAnalytics();
     int GetHeight(int column) const { return m_Current ? m_Current->GetHeight(column) : 0; }
+    float GetTop(int column) const { return m_Current ? m_Current->GetTop(column) : 0; }
     int GetFloor(int column) const { return m_Current ? m_Current->GetFloor(column) : 0; }
     std::shared_ptr<Material> StarMaterial() const;        // at the present difficulty
     static std::shared_ptr<Picture> LevelPicture(const LevelPto& p);

@@ -1,10 +1,10 @@
-#include "modes/runner/RunnerEffects.h"
+#include "modes/runner/character/RunnerEffects.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/base/Clock.h"
 #include "engine/drawing/Camera.h"
 #include "foundation/actions/Tweens.h"
 #include "hub/list/BT_ShowPicture.h"
-#include "modes/runner/NewPerso.h"
+#include "modes/runner/character/NewPerso.h"
 #include "modes/runner/ScRunner.h"
 #include <limits>
 
@@ -79,9 +79,9 @@ bool RN_ParticlesCam::IsInCombo() const
 }
 void RN_ParticlesCam::Frame()
 {
-    bool isNear = Camera::Main()->size < 10;
-    m_ParticleVitesseBack->emits = isNear;
-    m_ParticleVitesseFront->emits = isNear && IsInCombo();
+    bool runs = !m_Perso || (m_Perso->object().IsActiveInTree() && !m_Perso->m_Pause && !m_Perso->m_IntroAnimIsPlaying), isNear = Camera::Main()->size < 10;
+    m_ParticleVitesseBack->emits = isNear && runs;
+    m_ParticleVitesseFront->emits = isNear && runs && IsInCombo();
     if (!m_Perso) return;
     auto begin = [](float& now, float& other) {
         if (now == NotNow) now = Now();

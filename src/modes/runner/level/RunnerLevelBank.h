@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/base/Container.h"
 #include "engine/content/Content.h"
-#include "modes/runner/RN_Level.h"
+#include "modes/runner/level/RN_Level.h"
 
 namespace Veltrix::Duvorov::Core::Runner {
 // Level pictures by name: those that ship in "RunnerLevels/", and what developers add. The levels that children choose are

@@ -1,4 +1,4 @@
-#include "modes/runner/RN_Decor.h"
+#include "modes/runner/level/RN_Decor.h"
 
 namespace Veltrix::Duvorov::Core::Runner {
 static void AddQuad(RN_Quads& quads, float left, float right, float bottom, float top, float z)

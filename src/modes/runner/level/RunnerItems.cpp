@@ -1,4 +1,4 @@
-#include "modes/runner/RunnerItems.h"
+#include "modes/runner/level/RunnerItems.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"

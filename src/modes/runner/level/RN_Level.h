@@ -49,7 +49,8 @@ public:
 
     void LoadData_LL(std::span<const Colour> pixels, int width, int height, int bottom);       // bottom row first
     int GetHeight(int column) const;                       // top and floor of what lies around a column
-    int GetFloor(int column) const;                        // where no wall is: that of the nearest one before
+    int GetFloor(int column) const;
+    float GetTop(int column) const;                        // of the view: all that flies there passes below counter and buttons                        // where no wall is: that of the nearest one before
     int GetMaxBonus() const { return m_MaxBonus; }
     bool IsSameColor(const Colour& a, const Colour& b) const;
 

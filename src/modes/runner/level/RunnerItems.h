@@ -2,7 +2,7 @@
 #include "engine/content/Content.h"
 #include "engine/drawing/Text.h"
 #include "foundation/actions/Composites.h"
-#include "modes/runner/RN_Level.h"
+#include "modes/runner/level/RN_Level.h"
 #include "modes/shared/steering/Behaviors.h"
 
 // What lies and stands in a runner level. The character decides what a touch means; these move, burst and go.

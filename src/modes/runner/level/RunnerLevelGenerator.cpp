@@ -1,4 +1,4 @@
-#include "modes/runner/RunnerLevelGenerator.h"
+#include "modes/runner/level/RunnerLevelGenerator.h"
 #include "creatures/designs/DesignFactories.h"
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"
@@ -122,12 +122,12 @@ void RunnerLevelGenerator::Place(const std::shared_ptr<IConfig>& record) const
 void RunnerLevelGenerator::CreateWallDecor()
 {
     std::vector<Vector3> cells, shadows;
-    float ceiling = float(m_Current->m_LevelBottom + (m_Current->m_TexLevel ? m_Current->m_TexLevel->Height() : 0) - 1);     // above the view
+    float ceiling = float(m_Current->m_LevelBottom + (m_Current->m_TexLevel ? m_Current->m_TexLevel->Height() : 0) - 1);
     for (auto& wall : m_Current->m_LWallConf) {
-        bool isLowest = true;
-        for (int k = 0; float(k) < wall->m_Height; ++k) {
+        bool isLowest = true, hangs = wall->m_PosY + wall->m_Height > ceiling - 0.6f && !(wall->m_PosY + 1 == ceiling);
+        for (int k = 0; float(k) < wall->m_Height + (hangs ? 6 : 0); ++k) {        // out of the view, however high that is
             float y = wall->m_PosY + float(k) + 1;
-            if (y <= 0.51f || y == ceiling) continue;
+            if (y <= 0.51f || (y == ceiling && !hangs)) continue;
             cells.push_back({wall->m_PosX, y, 1});
             if (std::exchange(isLowest, false)) shadows.push_back(cells.back());
         }
@@ -148,7 +148,7 @@ void RunnerLevelGenerator::PlaceCamera() const
     auto* perso = NewPerso::Instance.get();
     auto* follower = CamFollow::Instance.get();
     if (!perso || !follower) return;
-    perso->smoothedHeight = float(GetHeight(5)) - 1;
+    perso->smoothedHeight = GetTop(5);
     perso->smoothedFloor = float(GetFloor(5));
     perso->AutoZoom(0);
     Camera::Main()->size = follower->ZoomState;

@@ -1,6 +1,6 @@
-#include "modes/runner/RN_Graduation.h"
+#include "modes/runner/level/RN_Graduation.h"
 #include "engine/drawing/Camera.h"
-#include "modes/runner/NewPerso.h"
+#include "modes/runner/character/NewPerso.h"
 
 namespace Veltrix::Duvorov::Core::Runner {
 void RN_Graduation::Created()

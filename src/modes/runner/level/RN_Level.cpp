@@ -1,4 +1,4 @@
-#include "modes/runner/RN_Level.h"
+#include "modes/runner/level/RN_Level.h"
 #include "engine/base/Format.h"
 #include "engine/base/Unicode.h"
 #include "engine/content/Content.h"
@@ -109,6 +109,14 @@ int RN_Level::GetHeight(int column) const
     for (auto& wall : m_LWallConf) if (around(wall->m_PosX)) height = Truncate(std::max(float(height), wall->m_Height + float(Truncate(wall->m_PosY)) + 1));
     for (auto& item : m_LBonusConf) if (around(item->m_PosX)) height = std::max(height, Truncate(item->m_PosY) + 1);
     return height;
+}
+float RN_Level::GetTop(int column) const
+{
+    constexpr float above = 2.12f, share = 0.856f;         // a star's tip, a unit and the view's foot; how much of the view is free
+    constexpr float ahead = 28;                            // as far as wide screens show: the view has grown when the star comes in
+    int floor = GetFloor(column), highest = 0;
+    for (auto& item : m_LBonusConf) if (item->m_PosX >= float(column) - lookbackward && item->m_PosX <= float(std::max(column, 5)) + ahead) highest = std::max(highest, Truncate(item->m_PosY));
+    return std::max(float(GetHeight(column)) - 1, (float(highest - floor) + above) / share + float(floor));
 }
 int RN_Level::GetFloor(int column) const
 {

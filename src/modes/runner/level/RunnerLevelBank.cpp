@@ -1,4 +1,4 @@
-#include "modes/runner/RunnerLevelBank.h"
+#include "modes/runner/level/RunnerLevelBank.h"
 #include "engine/base/Format.h"
 #include "engine/content/Content.h"
 

@@ -1,0 +1,19 @@
+#include "account/game/ProfileSessionCommands.h"
+#include "account/game/GameExit.h"
+#include "shell/layers/AccountContracts.h"
+
+namespace Veltrix::Duvorov {
+Task<> ProfileSessionStartCommand::Execute(CancellationToken, Commands::Progress)
+{
+    co_await GameExit::Load(count == 0 ? firsTimeScene : otherTimeScene);
+    ++count;
+}
+Task<> ProfileQuitCommand::Execute(CancellationToken, Commands::Progress)
+{
+    using namespace AccountServices::Login;
+    bool teaches = Scenes::AppServices()->Get<IUserTypeManager>()->UserType() == Controllers::UserType::Teacher;
+    return GameExit::Load(teaches ? "MainMenu" : "ScLoginAccess");
+}
+DESCRIBE(ProfileSessionStartCommand, ::Settings) { FIELDS(firsTimeScene, otherTimeScene) }
+DESCRIBE(ProfileQuitCommand, ::Settings) {}
+}

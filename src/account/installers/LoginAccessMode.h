@@ -1,0 +1,16 @@
+#pragma once
+#include "account/installers/Installers.h"
+
+namespace Veltrix::AccountServices::Installers {
+struct ProfileManagerScriptableInstaller;
+
+// Which login a build offers: "Full", "Teachers" or "Offline". Its file's name tells it.
+struct LoginAccessMode : ::Settings {
+    SceneFieldUtility::SceneField defaultStartScene;
+    std::shared_ptr<LoginAccessFlowController> defaultStartSceneController;
+    std::shared_ptr<ProfileManagerScriptableInstaller> defaultProfileManagerInstaller;
+    const SceneFieldUtility::SceneField& DefaultStartScene() const { return defaultStartScene; }
+    const std::shared_ptr<LoginAccessFlowController>& DefaultStartSceneController() const { return defaultStartSceneController; }
+    const std::shared_ptr<ProfileManagerScriptableInstaller>& DefaultProfileManagerInstaller() const { return defaultProfileManagerInstaller; }
+};
+}

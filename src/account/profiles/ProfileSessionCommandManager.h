@@ -1,0 +1,40 @@
+#pragma once
+#include "cloud/profiles/ProfileSessions.h"
+#include "framework/commands/Commands.h"
+#include "framework/scenes/Transitioners.h"
+
+namespace Veltrix::AccountServices::Profiles {
+using Tamboro::Profiles::AnyProfile;
+using Tamboro::Profiles::Session::AnyPlaySession;
+using Tamboro::Profiles::Session::AnySession;
+
+// Sessions that open and leave the game by commands, behind a cover
+class ProfileSessionCommandManager : public Tamboro::Profiles::Session::ProfileSessionManager {
+public:
+    class Session;
+    using Factory = Tamboro::Synchronization::IFactory<AnyProfile, AnySession>;
+    ProfileSessionCommandManager(std::shared_ptr<Tamboro::Profiles::IProfileManager> profileManager, std::shared_ptr<Factory> factory)
+        : ProfileSessionManager(std::move(profileManager)), factory(std::move(factory)) { Begin(); }
+protected:
+    AnySession CreateProfileContext(const AnyProfile& profile) override { return factory->Create(profile); }
+private:
+    std::shared_ptr<Factory> factory;
+};
+class ProfileSessionCommandManager::Session : public Tamboro::Profiles::Session::ProfileSession {
+public:
+    using Command = std::shared_ptr<Veltrix::Commands::ICommand>;
+    struct Settings { Command start, reload, quit, tearDown; bool transitionEnabled = true; };
+    Session(AnyProfile profile, Settings settings, std::shared_ptr<Transitions::ITransitioner> transitioner)
+        : ProfileSession(std::move(profile)), transitioner(std::move(transitioner)), settings(std::move(settings)) {}
+    Task<AnyPlaySession> Start() override;
+    Task<AnyPlaySession> Reload() override;
+    Task<AnyPlaySession> Quit() override;
+    Task<AnyPlaySession> TearDown() override;
+private:
+    void NeedPlaySession() const;
+    Task<> Begin(Command command);
+    Task<> BehindCover(std::function<Task<>(CancellationToken)> work);
+    std::shared_ptr<Transitions::ITransitioner> transitioner;
+    Settings settings;
+};
+}
