@@ -65,7 +65,9 @@ TEST_F(ReportsTest, LinksSendReportsOnlyWhenTheyAreOursAndAreWantedAndLeaveNoSec
 {
     using namespace Diagnostics;
     TestServer server;
+    Files::MakeFolder(data / "data");
     server.On("POST", "/report", TestServer::Answer{});
+    Files::WriteText(data / "data" / "debugger.log", "a line");
     auto builder = std::make_shared<Diagnostics::DiagnosticsFolderReportBuilder>(Reports::DiagnosticsFolderReportBuilder::Settings{}, login, userType, sessions);
     auto reporter = std::make_shared<Reports::DiagnosticsReporter>(Reports::DiagnosticsReporter::Settings{server.Address() + "/report"}, builder);
     auto view = std::make_shared<DiagnosticsReporterViewController>(reporter, dialogs);
@@ -151,8 +153,8 @@ TEST_F(ReportsTest, TheUpdateButtonTellsNewsOnce)
         AppUpdateNotifierViewState State() const override { return state; }
         void SetState(AppUpdateNotifierViewState to) override { state = to; }
     };
-    SceneObject room("Room");
-    auto* button = room.Add<FixedView>();
+    auto* room = new SceneObject("Room");
+    auto* button = room->Add<FixedView>();
     auto storage = std::make_shared<MemoryDataStorage>();
     auto publish = [&](const char* version) {
         Releases::AppReleaseServiceSettings settings;

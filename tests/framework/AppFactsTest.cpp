@@ -292,13 +292,13 @@ TEST_F(AppFactsTest, ReadsTheReleasesServer)
     EXPECT_NE(FindFailure<ErrorStatus>(failed.state->failure), nullptr);
     none.state->watched = failed.state->watched = true;
 }
-TEST_F(AppFactsTest, AReportLeavesLoginsAtHome)
+TEST_F(AppFactsTest, AReportLeavesLoginsAndNamesAtHome)
 {
     using namespace Diagnostics::Reports;
     TestServer server;
     server.On("POST", "/report", TestServer::Answer{});
     Files::MakeFolder(data / "data");
-    Files::WriteText(data / "data" / "app.json", R"({"dataKeys":["LoginAccess.Save","x"],"dataValues":[{"token":"SECRET"},{"wrapped":"kept"}]})");
+    Files::WriteText(data / "data" / "app.json", R"({"dataKeys":["LoginAccess.Save","x","profileManagerState","profileInfo"],"dataValues":[{"token":"SECRET"},{"wrapped":"kept"},{"profiles":["SECRET"]},{"m_PlayerName":"SECRET","m_Coins":3}]})");
     Files::WriteText(data / "data" / "app.json.damaged-1", "SECRET");
     Files::WriteText(data / "data" / "shifted.json", R"({"dataKeys":["LoginAccess.Save"],"dataValues":[{},{"token":"SECRET"}]})");
     Files::WriteText(data / "data" / "app.json.new-12", R"({"dataKeys":["Login)" "SECRET");

@@ -1,4 +1,5 @@
 #include "account/dialogs/UserDialog.h"
+#include "account/dialogs/UserDialogManager.h"
 #include "engine/base/Container.h"
 #include "engine/content/Types.h"
 #include "engine/device/Input.h"
@@ -45,9 +46,10 @@ using nimbal::ViewSystem::View;
 DESCRIBE(UserDialog, View) { FIELDS(title, message) }
 
 // ---- where dialogs come from -------------------------------------------------------------------------------
-void UserDialogProvider::Start()
+void UserDialogProvider::Created()
 {
-    manager = Services().Get<IUserDialogManager>();
+    manager = Container::Hold(object().Above<UserDialogManager>());
+    if (!manager) manager = Services().Get<IUserDialogManager>();
     manager->AddProvider(this);
 }
 void UserDialogProvider::Destroyed() { if (manager && manager->HasProvider(this)) manager->RemoveProvider(this); }

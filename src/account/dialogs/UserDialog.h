@@ -36,9 +36,9 @@ class UserDialogProvider : public Component, public IUserDialogProvider {
 public:
     std::shared_ptr<Template> userDialogPrefab;
     Task<std::any> Request(DialogRequest request, CancellationToken token) override;
-    void Start() override;
+    void Created() override;
     void Destroyed() override;
 private:
-    std::shared_ptr<IUserDialogManager> manager;
+    std::shared_ptr<IUserDialogManager> manager;           // above it, else its scene's
 };
 }

@@ -1,6 +1,6 @@
 #pragma once
 #include "account/login/ScreenController.h"
-#include "engine/widgets/Widget.h"
+#include "foundation/touch/Touchable.h"
 #include "shell/layers/AccountContracts.h"
 
 // Who comes: a pupil, a teacher or a parent?
@@ -13,8 +13,10 @@ public:
     void Refresh() { ShowBusy(false); }
     void Start() override;
 private:
+    void Choose(Controllers::UserType type);
     void ShowBusy(bool on);
-    Ref<Button> studentButton, teacherButton, parentButton;
+    bool isBusy = false;
+    Ref<Duvorov::Touchable> studentButton, teacherButton, parentButton;
     Ref<View> spinner, overlay;                            // the latter holds further presses while a choice is carried out
 };
 }
@@ -26,6 +28,7 @@ public:
     Task<UserType> Flow(CancellationToken cancellationToken);
     void Refresh() { if (Screen()) Screen()->Refresh(); }
     void SetVisible(bool visible) { if (screen) screen->SetVisible(visible); }
+    void Created() override;
     void Start() override;
 private:
     UserType chosen = UserType::Student;
