@@ -1,5 +1,6 @@
 #pragma once
 #include "account/login/LoginAccessControllerExtensions.h"
+#include "account/installers/LoginAccessMode.h"
 #include "account/statusmenu/LoginAccessStatusMenuView.h"
 #include "account/teacher/TeacherModeViewController.h"
 #include "cloud/profiles/SyncProfileManager.h"

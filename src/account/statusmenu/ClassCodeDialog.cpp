@@ -37,7 +37,7 @@ Task<> ClassCodeDialogController::DisplayClassCode(Group group, Ref<nimbal::View
     try {
         if (auto now = co_await groupService->GetGroupInfo(group.id, limit.Token())) group = *now;
         isKnown = true;
-    } catch (const std::exception&) {} catch (const Cancelled&) {}
+    } catch (const std::exception&) {}
     cancellationTokenSource.Token().ThrowIfCancelled();
     if (!isKnown) {
         co_await Seconds(0.25f, cancellationTokenSource.Token());

@@ -5,7 +5,7 @@
 #include "cloud/profiles/SyncProfileManager.h"
 #include "engine/device/Input.h"
 #include "framework/commands/Commands.h"
-#include "shell/progress/ResetProgressionCommand.h"
+#include "account/installers/ResetProgressionCommand.h"
 
 namespace Veltrix::AccountServices::StatusMenu::Views {
 using Login::Controllers::UserType;

@@ -44,9 +44,8 @@ private:
     Ref<View> settingsMenuView;
     Ref<WidgetRect> frame;
     Vector2 initialFrameAnchorMax, initialFrameAnchorMin, initialFrameOffsetMin, initialFrameOffsetMax;
-    std::shared_ptr<IUserTypeManager> userTypeManager;
+    std::shared_ptr<Login::IUserTypeManager> userTypeManager;
     std::shared_ptr<TeacherAccess::TeacherMode> teacherMode;
-    using IUserTypeManager = Login::IUserTypeManager;
 };
 // The settings, in the game: the reset of what was played
 class SettingMenuView : public View, public ISettingsMenuView, public Duvorov::IHasBackKey {
