@@ -34,6 +34,7 @@ public:
     const std::string& Code() const { return code; }
     void SetCode(const std::string& to) { if (codeInput) codeInput->SetText(to); }
     void Reinitialize();                                   // empty, as at first
+    void Focus() { if (codeInput) codeInput->Focus(); }
     const std::vector<Ref<CodeInputItemView>>& Items() const { return items; }
     void Created() override;
     void Start() override;

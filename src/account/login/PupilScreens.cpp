@@ -18,7 +18,10 @@ void JoinClassMenuView::Start()
 }
 void JoinClassMenuView::ReInitializeView()
 {
-    if (Visible() && codeInputView) codeInputView->Reinitialize();
+    if (Visible() && codeInputView) {
+        codeInputView->Reinitialize();
+        codeInputView->Focus();                            // the first sign can be typed at once
+    }
     if (overlay) overlay->object().SetActive(false);
 }
 DESCRIBE(JoinClassMenuView, View) { FIELDS(overlay, codeInputView, laterButton) }
