@@ -77,7 +77,11 @@ void AccessibilitySettingMenuView::Start()
     allowReader(accessibilityToggler->IsSet());
     accessibilityReaderToggler->SetSilently(accessibilityManager->IsReaderEnabled());
     speechRatioSlider->SetSilently(float(accessibilityManager->SpeechRate()));
-    auto report = [this](const char* event, bool on) { if (auto analytics = Services().TryGet<Analytics::IAnalytics>()) analytics->LogEvent(event, ::Veltrix::Analytics::Properties{{"enable", JsonTree(on)}}); };
+    auto report = [this](const char* event, bool on) {
+        ::Veltrix::Analytics::Properties properties;
+        properties["enable"] = on;
+        if (auto analytics = Services().TryGet<::Veltrix::Analytics::IAnalytics>()) analytics->LogEvent(event, properties);
+    };
     accessibilityToggler->Changed.Add(this, [this, allowReader, report](bool on) {
         accessibilityManager->SetEnable(on);
         allowReader(on);

@@ -1,4 +1,5 @@
 #include "account/mainmenu/LegalInformation.h"
+#include "account/localization/LegacyLocalizationManager.h"
 #include "engine/base/Format.h"
 #include "engine/base/Unicode.h"
 
@@ -65,4 +66,7 @@ DESCRIBE(LegalInformation, ::Settings) { FIELDS(thirdPartyComponents) }
 DESCRIBE(CanvasPager, Component) { FIELDS(textContainer, maxCharacterPage) }
 DESCRIBE(CanvasPagerView, nimbal::ViewSystem::View) { FIELDS(canvasPager, pageIndex) METHOD(IncrementPage) }
 DESCRIBE(LegalInfoViewer, nimbal::ViewSystem::View) { FIELDS(canvasPager, verticalLayoutGroup, legalInformation, header) }
+
+void LegalNotesView::Created() { if (viewer) viewer->SetHeader(Localization::LegacyLocalizationManager::Get("Veltrix.Legal.Header")); }
+DESCRIBE(LegalNotesView, nimbal::ViewSystem::View) { FIELDS(viewer) }
 }

@@ -54,4 +54,12 @@ private:
     std::shared_ptr<LegalInformation> legalInformation;
     std::string header;
 };
+// The page that "Legal notes" opens
+class LegalNotesView : public nimbal::ViewSystem::View {
+    DESCRIBED(LegalNotesView)
+public:
+    void Created() override;                               // the pages must be there before their buttons start
+private:
+    Ref<LegalInfoViewer> viewer;
+};
 }

@@ -3,6 +3,7 @@
 #include "account/profiles/ProfileExtensions.h"
 #include "account/utilities/Buttons.h"
 #include "cloud/profiles/SyncProfileManager.h"
+#include "creatures/services/ScLoading.h"
 #include "engine/device/Input.h"
 #include "framework/commands/Commands.h"
 #include "account/installers/ResetProgressionCommand.h"
@@ -54,7 +55,10 @@ void LoginAccessStatusMenuView::Start()
         initialFrameOffsetMin = frame->offsetMin;
         initialFrameOffsetMax = frame->offsetMax;
     }
-    if (settingMenuButton) settingMenuButton->object().SetActive(bool(settingsMenuView));
+    auto sessions = Services().TryGet<Tamboro::Profiles::Session::IProfileSessionManager>();
+    bool plays = sessions && Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*sessions);
+    if (changeProfileButton) changeProfileButton->object().SetActive(plays);
+    if (settingMenuButton && (!settingsMenuView || !plays)) settingMenuButton->object().SetActive(false);
     FitFrame();
 }
 void LoginAccessStatusMenuView::OnOpen() { if (object().IsActiveInTree()) SetVisible(true); }
@@ -125,6 +129,9 @@ Task<> LoginAccessStatusMenuController::DisplayClassCode(ProfileViewData::Group 
     menu->DisplayWaitingView(false);
 }
 DESCRIBE(LoginAccessStatusMenuController, Component) { FIELDS(loginAccessStatusMenuView, classCodeDialogController) }
+
+void HidesBehindCurtain::Frame() { if (auto* group = object().Get<Group>()) group->alpha = Duvorov::ScLoading::loader ? 0 : 1; }
+DESCRIBE(HidesBehindCurtain, Component) {}
 
 void StatusMenuUser::Start()
 {

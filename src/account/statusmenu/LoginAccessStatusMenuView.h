@@ -83,6 +83,12 @@ private:
     Ref<ClassCodeDialogController> classCodeDialogController;
     std::shared_ptr<Tamboro::Profiles::Session::IProfileSessionManager> profileSession;
 };
+// Widgets are drawn over all cameras: what would lie on the curtain between two games goes before it falls
+class HidesBehindCurtain : public Component {
+    DESCRIBED(HidesBehindCurtain)
+public:
+    void Frame() override;
+};
 // Fills menu and dialogs with who is logged in. A grown-up's classes are asked for when the menu opens.
 class StatusMenuUser : public Component {
     DESCRIBED(StatusMenuUser)
