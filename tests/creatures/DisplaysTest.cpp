@@ -8,6 +8,7 @@
 #include "engine/device/Sound.h"
 #include "engine/drawing/Text.h"
 #include "foundation/records/ConfigSerializor.h"
+#include <numeric>
 #include "foundation/widgets/Layout.h"
 
 class DisplaysTest : public BlockWorldTest {
@@ -165,10 +166,18 @@ TEST_F(DisplaysTest, WhoLeavesInTheMiddleOfAMergeLosesNothing)
     factory.Create_Teriblock_LLL(8, 0, {2, 4, 0});
     factory.Create_Teriblock_SubValue(3, 0, {5, 2, 0}, {4});
     Settle();
-    auto kept = [] {
+    ConfigSerializor scene(NumSceneDirectoryServices::Instance->designFactory);
+    auto kept = [&] {
         Level_File::GetWorld();
-        int sum = 0;
+        int sum = 0, full = 0;
         for (auto& e : Level_File::m_Level->m_LElement) sum += dynamic_cast<Core::Menus::Teacher::Data_Tetriblock&>(*e).m_Value;
+        scene.Clear();
+        scene.RegisterAllConfigurable();
+        for (auto& record : scene.Dump()) if (auto* rod = dynamic_cast<NumConfig*>(record.get())) {
+            EXPECT_EQ(rod->FullValue, std::accumulate(rod->SubValue.begin(), rod->SubValue.end(), rod->Value));
+            full += rod->FullValue;
+        }
+        EXPECT_EQ(full, sum);
         return sum;
     };
     Drag(eaten->object().Position().XY(), {2, 4.3f});      // 9 and 8: over ten
@@ -178,6 +187,22 @@ TEST_F(DisplaysTest, WhoLeavesInTheMiddleOfAMergeLosesNothing)
     for (int i = 0; i < 150; ++i, Engine::Step()) EXPECT_EQ(kept(), 24) << i;
     Lift(0);
     EXPECT_EQ(World(), "2 5 7+10");
+
+    for (auto* item : Items()) item->Destroy(false);
+    auto* units = factory.Create<BT_Ball_Item>(47, {0, 6, 0}, false)->GetLast();
+    Engine::Step(5);
+    for (int tap = 0; tap < 3; ++tap) { Press(0, units->object().Position().XY()); Lift(0); }
+    for (int i = 0; i < 60; ++i, Engine::Step()) {
+        scene.Clear();
+        scene.RegisterAllConfigurable();
+        int sum = 0;
+        for (auto& record : scene.Dump()) if (auto* number = dynamic_cast<NumConfig*>(record.get())) {
+            EXPECT_EQ(number->NumT, NumType::BALL) << i;
+            sum += number->Value;
+        }
+        EXPECT_EQ(sum, 47) << i;
+    }
+    EXPECT_EQ(World(), "(3) (44)");
 }
 TEST_F(DisplaysTest, AWorldComesBackAsItWas)
 {

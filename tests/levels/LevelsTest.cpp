@@ -124,6 +124,21 @@ TEST_F(LevelsTest, WhatLiesAtTheEdgeOfTheWideViewComesBackWithTheView)
     Engine::Step(240);
     for (auto* item : items) EXPECT_TRUE(border().Contains(item->object().Position().XY())) << item->object().Position().x << " " << item->object().Position().y;
 }
+TEST_F(LevelsTest, NumbersFloatOutFromBehindButtonsAndPads)
+{
+    Open(67);
+    for (auto* name : {"BT_Home", "Good", "Write/Box 2", "Write/Box 0"}) for (int value : {4, 20}) {
+        SCOPED_TRACE(name);
+        auto hides = Find(name)->Get<Collider>()->WorldBounds();
+        auto* ball = NumFactory::Instance().Create<BT_Ball_Item>(value, WithZ(hides.Centre().XY(), 0), false);
+        Engine::Step(180);
+        for (auto* digit : ball->Chain()) {
+            auto at = digit->object().Position();
+            EXPECT_FALSE(hides.Contains({at.x, at.y, hides.Centre().z})) << at.x << " " << at.y;
+        }
+        ball->DestroyAllChain();
+    }
+}
 TEST_F(LevelsTest, GrownUpsFindTheLevelPlayedLast)
 {
     auto last = [] { return Find("Last level"); };

@@ -4,6 +4,7 @@
 #include "engine/objects/Scenes.h"
 #include "shell/AppPrefManager.h"
 #include "shell/BuildInformation.h"
+#include "shell/layers/AccountContracts.h"
 #include "shell/layers/AppInstallers.h"
 #include "shell/layers/BootLoader.h"
 #include "shell/layers/LayerComponents.h"

@@ -8,6 +8,7 @@ struct DialogRequest {
     std::string title, message, ok, cancel;                // without a cancel text it is an alert: one button, answered with yes
     bool progress = false;                                 // something goes on meanwhile; whoever asks closes it through the token
     std::string picture{};                                 // path of one above the words
+    bool closeButton = false;                              // an alert can be closed as well: answered with no
 };
 // Shows one kind of dialog, told apart by the type of its answer
 struct IUserDialogProvider {

@@ -7,14 +7,16 @@ static void Label(const Ref<Button>& button, const std::string& text) { if (auto
 
 void UserChoiceDialog::OnRequestSubscribed(const DialogRequest& request)
 {
-    for (auto& button : {cancelButton, closeButton}) if (button) button->object().SetActive(Cancellable());
-    if (overlayButton) overlayButton->interactable = Cancellable();
+    bool closes = Cancellable() || request.closeButton;
+    if (cancelButton) cancelButton->object().SetActive(Cancellable());
+    if (closeButton) closeButton->object().SetActive(closes);
+    if (overlayButton) overlayButton->interactable = closes;
     if (progress) progress->SetActive(request.progress);
     LayOut(request);
     Label(okButton, request.ok);
     okButton->Clicked.Add(this, [this] { Answer(true); });
-    if (!Cancellable()) return;
-    Label(cancelButton, request.cancel);
+    if (!closes) return;
+    if (Cancellable()) Label(cancelButton, request.cancel);
     for (auto& button : {cancelButton, closeButton, overlayButton}) if (button) button->Clicked.Add(this, [this] { Answer(false); });
 }
 void UserChoiceDialog::LayOut(const DialogRequest& request)

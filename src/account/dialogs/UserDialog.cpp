@@ -4,6 +4,7 @@
 #include "engine/content/Types.h"
 #include "engine/device/Input.h"
 #include "engine/objects/SceneObject.h"
+#include <algorithm>
 
 namespace Veltrix::AccountServices::UserDialog {
 Task<std::any> UserDialog::DisplayRequest(DialogRequest request, CancellationToken token)
@@ -40,8 +41,14 @@ void UserDialog::End()
     answer.Cancel();                                       // unless there is one
     OnRequestDisposed();
 }
-// After all others have asked for the key in this frame: to them the dialog was still open
-void UserDialog::LateFrame() { if (isWaitingForUser && Input::KeyWentDown(Key::Escape)) OnRequestEscaped(); }
+// After all others have asked for the key in this frame: to them the dialog was still open. Of several the front one has it.
+void UserDialog::LateFrame()
+{
+    if (!isWaitingForUser || !Input::KeyWentDown(Key::Escape)) return;
+    auto all = FindAll<UserDialog>();
+    auto front = std::find_if(all.rbegin(), all.rend(), [](auto* d) { return d->IsOpen(); });
+    if (*front == this) OnRequestEscaped();
+}
 using nimbal::ViewSystem::View;
 DESCRIBE(UserDialog, View) { FIELDS(title, message) }
 

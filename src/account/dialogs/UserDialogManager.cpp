@@ -15,7 +15,9 @@ void UserDialogManager::AddProvider(Ref<IUserDialogProvider> provider)
 void UserDialogManager::RemoveProvider(Ref<IUserDialogProvider> provider)
 {
     auto& type = provider->RequestType();
-    if (!providerMap.erase(type)) throw std::invalid_argument("The user dialog request type " + NameOf(type) + " does not have a provider to remove");
+    auto found = providerMap.find(type);
+    if (found == providerMap.end()) throw std::invalid_argument("The user dialog request type " + NameOf(type) + " does not have a provider to remove");
+    if (found->second == provider) providerMap.erase(found);           // a second one was refused: when it goes, the first one stays
 }
 Task<std::any> UserDialogManager::Ask(const std::type_info* answer, DialogRequest request, CancellationToken token)
 {

@@ -5,7 +5,8 @@
 namespace Veltrix::Duvorov {
 Task<> ProfileSessionStartCommand::Execute(CancellationToken, Commands::Progress)
 {
-    co_await GameExit::Load(count == 0 ? firsTimeScene : otherTimeScene);
+    auto& scene = count == 0 ? firsTimeScene : otherTimeScene;
+    co_await GameExit::Load(scene);
     ++count;
 }
 Task<> ProfileQuitCommand::Execute(CancellationToken, Commands::Progress)
@@ -14,6 +15,6 @@ Task<> ProfileQuitCommand::Execute(CancellationToken, Commands::Progress)
     bool teaches = Scenes::AppServices()->Get<IUserTypeManager>()->UserType() == Controllers::UserType::Teacher;
     return GameExit::Load(teaches ? "MainMenu" : "ScLoginAccess");
 }
-DESCRIBE(ProfileSessionStartCommand, ::Settings) { FIELDS(firsTimeScene, otherTimeScene) }
-DESCRIBE(ProfileQuitCommand, ::Settings) {}
+DESCRIBE(ProfileSessionStartCommand, Commands::CommandAsset) { FIELDS(firsTimeScene, otherTimeScene) }
+DESCRIBE(ProfileQuitCommand, Commands::CommandAsset) {}
 }

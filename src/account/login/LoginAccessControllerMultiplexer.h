@@ -2,19 +2,14 @@
 #include "account/backend/ConnectionChecker.h"
 #include "account/installers/LoginAccessMode.h"
 #include "account/login/ILoginAccessForceLogoutController.h"
+#include "account/login/LoginAccessRelay.h"
 #include "account/login/Multiplexer.h"
 #include "shell/layers/AccountContracts.h"
 
 namespace Veltrix::AccountServices::TeacherAccess { class TeacherMode; }
 namespace Veltrix::AccountServices::Login {
-using Nimbal::LoginAccess::ILoginAccessController;
-using Nimbal::LoginAccess::User;
-using Controller = std::shared_ptr<ILoginAccessController>;
-using ProfileManager = std::shared_ptr<Tamboro::Profiles::Synchronization::ISyncProfileManager>;
-using PlaySessions = std::shared_ptr<UserSession::IUserPlaySessionManager>;
-
 // The login that the whole layer uses: that of pupils, that of grown-ups, or offline the plain one
-class LoginAccessControllerMultiplexer : public Shared, public Multiplexer<ILoginAccessController>, public ILoginAccessController, public IInitializable, public Utilities::ILoginAccessForceLogoutController {
+class LoginAccessControllerMultiplexer : public LoginAccessRelay, public Multiplexer<ILoginAccessController>, public IInitializable, public Utilities::ILoginAccessForceLogoutController {
 public:
     LoginAccessControllerMultiplexer(std::shared_ptr<Nimbal::Persistence::IFullDataStorage> storage, std::shared_ptr<Installers::LoginAccessMode> loginAccessMode, std::shared_ptr<IUserTypeManager> userTypeManager,
         std::shared_ptr<Backend::IConnectionChecker> connectionChecker, Controller studentController, Controller teacherController, Controller fallbackController, ProfileManager profileManager,
@@ -36,10 +31,9 @@ private:
     std::shared_ptr<Installers::LoginAccessMode> loginAccessMode;
     std::shared_ptr<IUserTypeManager> userTypeManager;
     std::shared_ptr<Backend::IConnectionChecker> connectionChecker;
-    Controller studentController, teacherController, fallbackController;
+    Controller studentController, teacherController;
     ProfileManager profileManager;
     PlaySessions userPlaySessionManager;
     std::shared_ptr<TeacherAccess::TeacherMode> teacherMode;
-    Slot listening;
 };
 }

@@ -18,6 +18,7 @@ void LoginAccessTeacherMenuView::Start()
 void LoginAccessTeacherMenuView::Show(bool login, bool cancel, bool busy)
 {
     waiting.Stop();
+    if (login && loginButton) loginButton->object().SetActive(true);       // whoever is still logged in never sees it
     if (auto* area = loginButton ? loginButton->object().Get<Collider>() : nullptr) area->SetOn(login);
     if (cancelButton) cancelButton->object().SetActive(cancel);
     if (spinner && spinner->Visible() != busy) spinner->SetVisible(busy);

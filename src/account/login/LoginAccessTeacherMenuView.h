@@ -7,7 +7,7 @@ namespace Veltrix::AccountServices::Login::Views {
 class LoginAccessTeacherMenuView : public nimbal::ViewSystem::View {
     DESCRIBED(LoginAccessTeacherMenuView)
 public:
-    Ref<Duvorov::Touchable> loginButton;                   // stays in sight, but can't be pressed while it is no use
+    Ref<Duvorov::Touchable> loginButton;                   // once shown it stays in sight, but can't be pressed while it is no use
     Ref<Button> cancelButton;                              // comes when the login takes long
     Ref<nimbal::ViewSystem::View> spinner;
     Event<> onLoginClicked, onCancelClicked;

@@ -1,5 +1,5 @@
 #include "account/modes/ModeComponents.h"
-#include "account/installers/ResetProgressionCommand.h"
+#include "account/installers/AccountServicesScriptableInstaller.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "account/statusmenu/DialogControllers.h"
 
@@ -20,7 +20,7 @@ bool OnlineProfileModeComponent::ShouldBeActive()
 }
 DESCRIBE(OnlineProfileModeComponent, ModeComponent) { FIELDS(shouldDisableWithOnlineProfile) }
 
-bool ResetProgressionModeComponent::ShouldBeActive() { return Services().IsBound<Commands::IResetProgressionCommand>(); }
+bool ResetProgressionModeComponent::ShouldBeActive() { return Services().IsBound<Commands::ResetProgressionCommand>(); }
 DESCRIBE(ResetProgressionModeComponent, ModeComponent) {}
 
 bool RuntimePlatformModeComponent::ShouldBeActive()

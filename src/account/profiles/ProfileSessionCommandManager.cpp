@@ -15,7 +15,7 @@ Task<> Session_::BehindCover(std::function<Task<>(CancellationToken)> work)
     std::exception_ptr failure;
     try {
         if (settings.transitionEnabled) co_await Transitions::TransitionerExtensions::Transition(transitioner, work);
-        else co_await work({});
+        else co_await work(CancellationToken());
     } catch (...) { failure = std::current_exception(); }
     if (!failure) co_return;
     ReportFailure(failure);

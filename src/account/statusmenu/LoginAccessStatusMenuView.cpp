@@ -6,7 +6,7 @@
 #include "creatures/services/ScLoading.h"
 #include "engine/device/Input.h"
 #include "framework/commands/Commands.h"
-#include "account/installers/ResetProgressionCommand.h"
+#include "account/installers/AccountServicesScriptableInstaller.h"
 
 namespace Veltrix::AccountServices::StatusMenu::Views {
 using Login::Controllers::UserType;
@@ -84,7 +84,7 @@ void SettingMenuView::Start()
     View::Start();
     if (closeButton) closeButton->Clicked.Add(this, [this] { SetVisible(false); });
     auto* held = dynamic_cast<Utilities::TimedButton*>(resetProgression.get());
-    if (held) held->TimerEnd.Add(this, [this](Utilities::TimedButton&) { if (auto reset = Services().TryGet<Commands::IResetProgressionCommand>()) Detach(reset->Execute()); });
+    if (held) held->TimerEnd.Add(this, [this](Utilities::TimedButton&) { if (auto reset = Services().TryGet<Commands::ResetProgressionCommand>()) Detach(reset->Execute()); });
 }
 void SettingMenuView::LateFrame() { if (Visible() && Input::KeyWentDown(Key::Escape)) SetVisible(false); }
 DESCRIBE(SettingMenuView, View) { FIELDS(resetProgression, closeButton) }

@@ -75,7 +75,7 @@ std::shared_ptr<NumConfig> BT_Ball_Item::GenerateConfig() const
 {
     auto record = std::make_shared<NumConfig>();
     record->Position = object().Position();
-    record->NumT = m_NumType;
+    record->NumT = NumType::BALL;                          // it may not have started yet
     record->FullValue = const_cast<BT_Ball_Item*>(this)->GetFullValue();
     record->Value = m_Follow ? 0 : record->FullValue;      // the first ball's record builds the whole chain
     record->TenPower = m_Follow ? 0 : m_TenPow;

@@ -126,7 +126,7 @@ void BT_Generic_Item::OnTouchDown()
 {
     Touchable::OnTouchDown();
     RecordEvent(TouchEvent::TouchDown);
-    if (!LeadsItsChain()) return;
+    if (m_IsTaken || !LeadsItsChain()) return;             // it would open mouths that nobody closes
     isHold = true;
     if (m_RlMgr) m_RlMgr->TouchDown();
 }
@@ -134,7 +134,7 @@ void BT_Generic_Item::OnTouchUp()
 {
     Touchable::OnTouchUp();
     RecordEvent(TouchEvent::TouchUp);
-    if (!LeadsItsChain()) return;
+    if ((m_IsTaken && !isHold) || !LeadsItsChain()) return;
     isHold = false;
     TouchUpTime = Now();
     if (m_RlMgr) m_RlMgr->TouchUp();
@@ -328,7 +328,10 @@ std::shared_ptr<NumConfig> BT_Generic_Item::GenerateConfig() const
     record->TenPower = m_TenPow;
     record->FullValue = me->GetFullValue() + m_CellsToCome * PowerOfTen(m_TenPow);
     for (int ten = cells; ten > 10; ten -= 10) record->SubValue.push_back(10);
-    for (auto* i : me->GetItmList()) record->SubValue.push_back(i->m_Value);
+    for (auto* i : me->GetItmList()) {
+        if (i->m_IsTaken) record->FullValue -= i->GetWorth();          // it is part of what is to come
+        else record->SubValue.push_back(i->m_Value);
+    }
     record->Position = object().Position() + Vector3{0, float(cells) - float(m_Value + record->Value) * 0.5f, 0};
     for (int below : record->SubValue) record->Position.y -= float(below);         // a stack is built from its lowest rod
     return record;

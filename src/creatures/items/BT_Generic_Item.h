@@ -84,7 +84,7 @@ public:
     bool CanConfig(const IConfig* config) const override;
     void Configure(const std::shared_ptr<IConfig>& config) override;
     std::shared_ptr<IConfig> GetConfig() const override { return GenerateConfig(); }
-    bool IsHeldByAnother() const override { return m_TetriFrom || (m_IsTaken && m_CellsToCome == 0); }     // by a stack, or by who eats it
+    bool IsHeldByAnother() const override { return m_IsTaken ? m_CellsToCome == 0 : m_TetriFrom && !m_TetriFrom->m_IsTaken; }     // by who eats it, or by a stack
 
     // Joins: the joint sits on the upper item and holds the lower one
     CustomFixedJoint* Joint() const;                       // its own; null when it holds nothing

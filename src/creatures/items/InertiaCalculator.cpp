@@ -1,10 +1,12 @@
 #include "creatures/items/InertiaCalculator.h"
+#include "engine/drawing/Camera.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov {
 void InertiaCalculator::Add(Vector3 position)
 {
-    m_LastPos.push_back(position);
+    auto* camera = Camera::Main();                         // a finger that rests at the edge moves the view, but throws nothing
+    m_LastPos.push_back(camera ? position - camera->object().Position() : position);
     if (m_LastPos.size() > 4) m_LastPos.erase(m_LastPos.begin());
 }
 Vector3 InertiaCalculator::GetAverageSpeed() const

@@ -3,7 +3,7 @@
 #include <vector>
 
 namespace Veltrix::Duvorov {
-// Remembers where a dragged thing was, so that it can be thrown
+// Remembers where in the view a dragged thing was, so that it can be thrown
 struct InertiaCalculator {
     std::vector<Vector3> m_LastPos;                        // at most 4, the oldest first
     void Add(Vector3 position);

@@ -4,6 +4,8 @@
 #include "creatures/world/FloorScrollScript.h"
 #include "creatures/world/WorldContent.h"
 #include "engine/Engine.h"
+#include "foundation/widgets/Layout.h"
+#include <algorithm>
 
 namespace Veltrix::Duvorov {
 RESETS(CameraPositionner::Instance)
@@ -58,10 +60,15 @@ void WorldBorder::PhysicsStep()
         reach.y = std::max(reach.y, floor->Position().y + 0.5f);
         reach.height = top - reach.y;
     }
+    std::optional<std::vector<Bounds>> hanging;
     for (auto* item : WorldContent::All<BT_Generic_Item>()) {
         if (item->m_IsTaken || !item->m_Rigidbody || item->IsHoldRecurs()) continue;
         auto* ball = dynamic_cast<BT_Ball_Item*>(item);
-        if (ball && !ball->m_Follow) KeepInside(*ball, reach);
+        if (ball && !ball->m_Follow) {
+            KeepInside(*ball, reach);
+            if (!hanging) hanging = HangingInTheView();
+            LeadOut(*ball, *hanging);
+        }
         auto& rise = item->m_Rigidbody->velocity.y;        // a quick hand would throw a rod up for half a minute
         if (!ball && item->object().Position().y > reach.y + reach.height) rise = std::min(rise, 0.0f);
     }
@@ -80,6 +87,36 @@ void WorldBorder::KeepInside(BT_Ball_Item& ball, Rect reach)
     turnBack(v.x, at.x, reach.x + 0.5f, reach.x + reach.width - 0.5f - trail);
     turnBack(v.y, at.y, reach.y + 0.5f, reach.y + reach.height - 0.5f);
     if (at.y > reach.y + reach.height - 0.2f) v = {std::copysign(3.0f, std::fabs(v.x) > 0.1f ? v.x : reach.Centre().x - at.x), std::min(v.y, -1.0f)};  // a tower may hold it up: it leaves by the side
+}
+
+// Balls float: one that came to rest behind a button, pad or pipe would be lost, and who reaches for it would press the button
+std::vector<Bounds> WorldBorder::HangingInTheView() const
+{
+    constexpr float behindCreatures = 1;                   // there a button hides nobody
+    auto middle = Camera::Main()->object().Position();
+    std::vector<Bounds> all;
+    for (auto* anchor : FindAll<GUIAnchor>()) {
+        if (!anchor->IsOn() || anchor->object().InScene() != object().InScene()) continue;         // the loading curtain falls away
+        for (auto* c : anchor->object().AllBelow<Collider>()) {
+            if (!c->IsOn() || !(Physics::TouchableLayers() >> c->object().Layer() & 1) || c->object().Position().z > behindCreatures) continue;
+            auto b = c->WorldBounds();
+            if (!b.Contains({middle.x, middle.y, b.Centre().z})) all.push_back(b);     // behind a panel there is no way out
+        }
+    }
+    return all;
+}
+void WorldBorder::LeadOut(BT_Ball_Item& ball, const std::vector<Bounds>& hanging)      // towards the middle of the view
+{
+    constexpr float pace = 2, room = 1;                    // half a ball, and as much for a finger that doesn't hit well
+    auto first = ball.object().Position().XY(), last = ball.GetLast()->object().Position().XY();
+    auto way = (Camera::Main()->object().Position().XY() - (first + last) / 2).Normalized();
+    Vector2 low{std::min(first.x, last.x), std::min(first.y, last.y)}, high{std::max(first.x, last.x), std::max(first.y, last.y)};     // the lower digits of a thrown one lag behind
+    auto& v = ball.m_Rigidbody->velocity;
+    for (auto& b : hanging) {
+        float covered = std::min({b.max.x - low.x, high.x - b.min.x, b.max.y - low.y, high.y - b.min.y}) + room;
+        float missing = pace * std::min(covered, 1.0f) - Dot(v, way);
+        if (covered > 0 && missing > 0) v += way * missing;
+    }
 }
 
 void ForceField::Start()

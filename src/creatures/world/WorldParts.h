@@ -14,7 +14,8 @@ public:
     void Start() override;
 };
 // Ends the world where the view can go: whatever is thrown or let go at the edge stays within reach.
-// Follows "Min" and "Max", and the view itself where that cannot scroll.
+// Follows "Min" and "Max", and the view itself where that cannot scroll. Balls don't stay behind what hangs in the view:
+// whatever can be touched below a GUIAnchor and is no deeper than the creatures.
 class WorldBorder : public Component {
     DESCRIBED(WorldBorder)
 public:
@@ -27,6 +28,8 @@ private:
     Vector3 firstAt;                                       // of the camera
     float firstSize = 0;
     static void KeepInside(BT_Ball_Item& ball, Rect reach);
+    std::vector<Bounds> HangingInTheView() const;
+    static void LeadOut(BT_Ball_Item& ball, const std::vector<Bounds>& hanging);
 };
 // A zone that pushes bodies, towards the middle of the first view
 class ForceField : public Component {

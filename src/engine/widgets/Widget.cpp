@@ -26,9 +26,9 @@ Rect WidgetRect::Area() const
     else if (auto* l = above ? above->Get<ScreenLayer>() : nullptr) { auto s = l->Size(); p = {0, 0, s.x, s.y}; }
     float left = p.x + p.width * anchorMin.x + offsetMin.x, right = p.x + p.width * anchorMax.x + offsetMax.x;
     float low = p.y + p.height * anchorMin.y + offsetMin.y, high = p.y + p.height * anchorMax.y + offsetMax.y;
-    auto scale = object().LocalScale();
+    auto scale = object().LocalScale(), moved = object().LocalPosition();          // by animators
     float width = (right - left) * scale.x, height = (high - low) * scale.y;
-    return {left + (right - left - width) * pivot.x, low + (high - low - height) * pivot.y, width, height};
+    return {left + (right - left - width) * pivot.x + moved.x, low + (high - low - height) * pivot.y + moved.y, width, height};
 }
 Rect WidgetRect::Pixels() const
 {

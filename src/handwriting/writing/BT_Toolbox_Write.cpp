@@ -21,6 +21,34 @@ static SceneObject* ActiveCopy(const Ref<SceneObject>& source, Vector3 position,
     return Copy(source, place);
 }
 
+// ---- strokes ----------------------------------------------------------------------------------------------------------
+// A fast finger leaves a trail without gaps; points of a slow one would lie so close that they hide where lines cross
+static void GoOn(Points& trail, Vector2 to)
+{
+    constexpr float near = 0.1f, far = 0.2f;
+    auto from = trail.back();
+    float d = Distance(from, to);
+    int steps = d > near ? int(d / far) + 1 : 0;
+    for (int i = 1; i <= steps; ++i) trail.push_back((to * float(i) + from * float(steps - i)) / float(steps));
+}
+// The recogniser measures in units: it sees every digit equally large, however small a child writes
+static std::vector<Points> AsRead(const std::vector<Points>& written)
+{
+    constexpr float height = 1.6f;
+    Vector2 low = written.front().front(), high = low;
+    for (auto& way : written) for (auto p : way) {
+        low = {std::min(low.x, p.x), std::min(low.y, p.y)};
+        high = {std::max(high.x, p.x), std::max(high.y, p.y)};
+    }
+    float scale = height / std::max({high.x - low.x, high.y - low.y, 0.2f});
+    std::vector<Points> strokes;
+    for (auto& way : written) {
+        auto& stroke = strokes.emplace_back(Points{(way.front() - low) * scale});
+        for (auto p : way) GoOn(stroke, (p - low) * scale);
+    }
+    return strokes;
+}
+
 // ---- a box ------------------------------------------------------------------------------------------------------------
 void BT_Toolbox_Write::Start()
 {
@@ -44,6 +72,7 @@ void BT_Toolbox_Write::ClearLLPntParticle()
     Erase(m_LPntPart);
     for (auto& stroke : m_LLPntParticle) Erase(stroke);
     m_LLPntParticle.clear();
+    m_Written.clear();
 }
 void BT_Toolbox_Write::ChangeColorLLPntParticle(Colour colour)
 {
@@ -83,23 +112,19 @@ void BT_Toolbox_Write::OnTouchDown()
     Erase(m_LPntPart);                                     // a press that never became a stroke
     auto at = ScreenToWorldPnt(GetMyTouchPosition());
     CreatePnt(at.x, at.y);
+    m_Way = {at.XY()};
     TouchIsDown = true;
 }
 void BT_Toolbox_Write::ManualUpdate()
 {
-    constexpr float EverySeconds = 0.025f, Apart = 0.2f;
-    constexpr float Moved = 0.1f;                          // points of a slow hand would lie so close that they hide where lines cross
+    constexpr float EverySeconds = 0.025f, Moved = 0.01f;
     if (TouchIsDown && m_ID != m_Finger) return OnTouchUp();       // a thumb that still rests here doesn't go on with the stroke
     if (!TouchIsDown || Now() - TimeOfLastUpdate < EverySeconds) return;
-    auto to = ScreenToWorldPnt(GetMyTouchPosition()).XY(), from = m_LPntPart.back().m_Pnt.XY();
-    float d = Distance(from, to);
-    if (d > Moved) {
-        int steps = int(d / Apart) + 1;                    // a fast finger leaves a trail without gaps
-        for (int i = 1; i <= steps; ++i) {
-            auto p = (to * float(i) + from * float(steps - i)) / float(steps);
-            CreatePnt(p.x, p.y);
-        }
-    }
+    auto to = ScreenToWorldPnt(GetMyTouchPosition()).XY();
+    if (Distance(m_Way.back(), to) > Moved) m_Way.push_back(to);
+    Points trail{m_LPntPart.back().m_Pnt.XY()};
+    GoOn(trail, to);
+    for (size_t i = 1; i < trail.size(); ++i) CreatePnt(trail[i].x, trail[i].y);
     TimeOfLastUpdate = Now();
 }
 void BT_Toolbox_Write::OnTouchUp()
@@ -112,21 +137,19 @@ void BT_Toolbox_Write::OnTouchUp()
         m_Reco.m_NumLetterFound = -1;
     } else if (m_LPntPart.size() > 1) {
         m_LLPntParticle.push_back(std::exchange(m_LPntPart, {}));
+        m_Written.push_back(m_Way);
         Reco();
         m_TouchUp();
     }
 }
 void BT_Toolbox_Write::Reco()
 {
-    std::vector<Points> strokes;
-    for (auto& stroke : m_LLPntParticle) {
-        auto& points = strokes.emplace_back();
-        for (auto& point : stroke) points.push_back(point.m_Pnt.XY());
-    }
-    m_Reco.AnalyseLLPnt(strokes, 0, 1, 3);
+    auto strokes = m_Written;
+    if (strokes.empty()) return;
+    m_Reco.AnalyseLLPnt(AsRead(strokes), 0, 1, 3);
     if (m_Reco.m_NumLetterFound < 0 && !m_Before.empty()) {        // the bar of a 7 comes when the 7 has been read
         strokes.insert(strokes.begin(), m_Before.begin(), m_Before.end());
-        m_Reco.AnalyseLLPnt(strokes, 0, 1, 3);
+        m_Reco.AnalyseLLPnt(AsRead(strokes), 0, 1, 3);
     }
     if (m_Reco.m_NumLetterFound < 0) return Log::Info("Nothing was found...");
     int digit = m_Reco.m_LetterBk->m_LLetter[size_t(m_Reco.m_NumLetterFound)]->GetNum();

@@ -42,6 +42,8 @@ private:
     void ShowNumber(const std::string& text);
     bool m_WriteEnable = true;
     int m_Finger = -1;                                     // that draws
+    Points m_Way;                                          // of the finger that draws
+    std::vector<Points> m_Written;                         // of the finished strokes
     std::vector<Points> m_Read, m_Before;                  // the strokes of the digit shown, and of the one over which a stroke goes
     float TimeOfLastUpdate = 0, m_LastTimeTouchDown = 0;
 };

@@ -87,14 +87,23 @@ static const bool tellsCreatures = (Neighbours::PowerIsWanted = [](int power) {
 
 // Only a rod whose foot is on the plate counts, not one that leans on its side or stands on the ground beside it
 static bool StandsOn(const Contact& c) { return c.other->WorldBounds().min.y > c.own->WorldBounds().max.y - 0.1f; }
+// One that touches its neighbour's head on the way down stays a little too high: it stands in the bell all the same
+bool ReceptorScript::StandsIn(const BT_TetriBlock_Item& rod) const
+{
+    auto at = rod.object().Position() - object().Position();
+    float above = at.y + float(rod.m_Value) / 2 - float(rod.GetHeightDown());
+    return rod.m_Rigidbody && rod.m_Rigidbody->velocity.Length() < 0.5f && std::fabs(at.x) < 0.4f && above > -0.05f && above < 0.2f;
+}
 void ReceptorScript::HitLasts(const Contact& c)
 {
     if (m_Num && !Holds(c)) return;
     if (!m_Num && c.otherBody && StandsOn(c)) m_Num = c.otherBody->object().Get<BT_TetriBlock_Item>();
+    touchedAt = PhysicsNow();
     ComputeTest();
 }
 void ReceptorScript::PhysicsStep()
 {
+    constexpr float contactsEvery = 0.05f;
     auto draw = [&](BT_TetriBlock_Item& rod) {
         auto foot = rod.object().Position() - Vector3{0, float(rod.m_Value) / 2, 0};
         if (!rod.m_Rigidbody || rod.m_IsTaken || rod.IsHoldRecurs() || !NumFitWithReceptor(&rod)) return;
@@ -102,10 +111,22 @@ void ReceptorScript::PhysicsStep()
         if (missing.y > 0.05f && missing.y < 2 && std::fabs(missing.x) < 0.5f && !rod.m_TetriFrom && !rod.m_TetriTo) rod.object().Move({0, missing.y, 0});
         CatchAbove(object().Position(), *rod.m_Rigidbody, foot);
     };
-    if (auto* rod = dynamic_cast<BT_TetriBlock_Item*>(m_Num.get())) return draw(*rod);
-    for (auto* rod : WorldContent::All<BT_TetriBlock_Item>()) draw(*rod);
+    if (auto* rod = dynamic_cast<BT_TetriBlock_Item*>(m_Num.get())) {
+        draw(*rod);
+        if (rod->IsHoldRecurs() || (PhysicsNow() > touchedAt + contactsEvery && !StandsIn(*rod))) Reset(); else ComputeTest();
+        return;
+    }
+    for (auto* rod : WorldContent::All<BT_TetriBlock_Item>()) {
+        draw(*rod);
+        if (!m_Num && !rod->m_IsTaken && !rod->m_TetriFrom && !rod->IsHoldRecurs() && NumFitWithReceptor(rod) && StandsIn(*rod)) m_Num = rod;
+    }
+    ComputeTest();
 }
-void ReceptorScript::HitEnded(const Contact& c) { if (!m_Num || Holds(c)) Reset(); }
+void ReceptorScript::HitEnded(const Contact& c)
+{
+    auto* rod = dynamic_cast<BT_TetriBlock_Item*>(m_Num.get());
+    if (!m_Num || (Holds(c) && !(rod && StandsIn(*rod)))) Reset();
+}
 
 DESCRIBE(ReceptorRod_Cloche, Component) { FIELDS(m_Cloche_Up, m_Cloche_Mid, m_Cloche_Down, m_TileMid) }
 DESCRIBE(Receptor_Panneau, Component) { FIELDS(m_TextMesh) }

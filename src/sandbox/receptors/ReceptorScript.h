@@ -1,4 +1,5 @@
 #pragma once
+#include "creatures/items/BT_TetriBlock_Item.h"
 #include "engine/drawing/Particles.h"
 #include "engine/drawing/Text.h"
 #include "sandbox/receptors/ReceptorBase.h"
@@ -44,6 +45,7 @@ public:
     void HitEnded(const Contact& c) override;
 private:
     void HangIfInTheAir();
-    float frozenAt = 0;
+    bool StandsIn(const BT_TetriBlock_Item& rod) const;
+    float frozenAt = 0, touchedAt = 0;
 };
 }

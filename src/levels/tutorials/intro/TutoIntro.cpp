@@ -106,12 +106,22 @@ void TutoIntro::Teach()
         }
         goesOnTo(13);
     }
+    if (is(13)) ShowEatingToWhoPiles();
+    if (is(6) || is(9) || (m_ShowsEating && m_ShowsEating->IsActiveInTree())) for (auto* rod : FindAll<BT_TetriBlock_Item>()) Tuto::TutoOneEatOne::EatFromHead(*rod);
     if (is(13) && (countBlocksMinOf(10) > 0 || countAllBlocks() == 0)) {
         if (auto& goal = IGoalBiggerZone::Instance) goal->LaunchAnimationGoOut();
         next(14, 1);
     }
     if (is(14) && !std::exchange(hasEnded, true)) EndTutorial();
     if (is(15)) makeDancingMozzles();
+}
+
+void TutoIntro::ShowEatingToWhoPiles()
+{
+    constexpr float aWhile = 1.5f;
+    bool piled = std::ranges::any_of(FindAll<BT_TetriBlock_Item>(), [](auto* rod) { return Tuto::TutoOneEatOne::WhoStandsOn(*rod); });
+    if (!piled) pileSince = Now();
+    if (m_ShowsEating && Now() > pileSince + aWhile) m_ShowsEating->SetActive(true);       // it stays: the child takes the pile apart to do the same
 }
 
 // ---- its end ----------------------------------------------------------------------------------------------------
@@ -201,5 +211,5 @@ std::string TutoIntro::getCurrentVoice() const
 }
 Task<> TutoIntro::PlayTutorialVoiceOver(std::string path) { return RlDragNDrop::PlayMozzleVoice(std::move(path)); }
 
-DESCRIBE(TutoIntro, Component, ITutoIntro) { FIELDS(TutoDone, m_TXTPlay, m_Toolbox, leftLimit, tutoClicFirstMozzle) }
+DESCRIBE(TutoIntro, Component, ITutoIntro) { FIELDS(TutoDone, m_TXTPlay, m_Toolbox, m_ShowsEating, leftLimit, tutoClicFirstMozzle) }
 }

@@ -15,6 +15,7 @@ public:
     std::vector<Ref<SceneObject>> TutoDone;                // one of them greets a child who comes back
     Ref<SceneObject> m_TXTPlay;                            // seen from the first step on
     Ref<SceneObject> m_Toolbox;
+    Ref<SceneObject> m_ShowsEating;                        // a mole, for a child that builds its ten as a pile
     Ref<TetriBlock::StepManager> StepM;
     float lastTick = 0;                                    // the last period in which a hint was due
     Ref<SceneObject> leftLimit;                            // goes in the end, so that the creatures can leave
@@ -36,6 +37,7 @@ private:
     void SkipTutorial();
     void StartTutorial();
     void Teach();
+    void ShowEatingToWhoPiles();
     void EndTutorial();
     Task<> AskForRating();
     void makeJumpingMozzle();
@@ -44,6 +46,7 @@ private:
     void Remind();
     std::string getCurrentVoice() const;
     static Task<> PlayTutorialVoiceOver(std::string path);
+    float pileSince = 0;
     bool hasEnded = false, waitsForRating = false;
 };
 }

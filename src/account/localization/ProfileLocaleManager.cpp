@@ -1,0 +1,32 @@
+#include "account/localization/ProfileLocaleManager.h"
+#include "account/profiles/ProfileExtensions.h"
+
+namespace Veltrix::AccountServices::Localization {
+using namespace Tamboro::Profiles::Synchronization;
+using Nimbal::Glocalization::GlocaleHold;
+using Profiles::ProfileExtensions::GetCultureName;
+using Profiles::ProfileExtensions::SetCultureName;
+using Tamboro::Profiles::AnyProfile;
+
+void ProfileLocaleManager::Initialize()
+{
+    if (auto current = profileManager->Current()) Refresh(current);
+    auto refresh = [this](const AnyProfile& profile) { if (profile) Refresh(profile); };
+    events += profileManager->onSelected() += refresh;
+    events += profileManager->onUpdated() += refresh;
+}
+void ProfileLocaleManager::Refresh(const AnyProfile& profile)
+{
+    auto locales = localeManager();
+    auto culture = GetCultureName(*profile);
+    if (locales->IsAvailable(culture)) locales->SetLocaleUI(culture);
+    else if (locales->CurrentLocaleUI()) SetCultureName(*profile, locales->CurrentLocaleUI()->cultureName);
+}
+void ProfileLocaleManager::OnLocaleSet(GlocaleHold, GlocaleHold localeUI)
+{
+    auto current = profileManager->Current();
+    if (!current || GetCultureName(*current) == localeUI->cultureName) return;
+    SetCultureName(*current, localeUI->cultureName);
+    Detach(ISyncProfileManagerExtensions::SynchronizedUpdate(profileManager, current));
+}
+}

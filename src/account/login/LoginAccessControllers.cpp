@@ -1,0 +1,133 @@
+#include "account/login/LoginAccessControllers.h"
+#include "account/profiles/ProfileExtensions.h"
+#include "cloud/profiles/IProfileStateManager.h"
+
+namespace Veltrix::AccountServices::Login {
+using Nimbal::LoginAccess::LoginAccessException;
+using Tamboro::Profiles::AnyProfile;
+using namespace Tamboro::Profiles::Synchronization::ISyncProfileManagerExtensions;
+namespace Extensions = Profiles::ProfileExtensions;
+
+static void CleanBeforeLogin(const ProfileManager& profiles)
+{
+    if (profiles->Count() == 0) return;
+    Log::Warning("Cleaning unwanted profiles before logging in");
+    profiles->Clear();
+}
+// Wrapped in our words; a cancellation stays one
+[[noreturn]] static void Fail(const std::string& text, std::exception_ptr why)
+{
+    if (FindFailure<Cancelled>(why)) std::rethrow_exception(why);
+    throw LoginAccessException(text, why);
+}
+// The cloud's game is newer and couldn't be taken over: nothing here is worth keeping the user in
+static bool IsRefusedState(const std::exception_ptr& failure) { return FindFailure<Tamboro::Profiles::Synchronization::State::ProfileStateSynchronizationException>(failure); }
+
+// ---- pupils ---------------------------------------------------------------------------------------------------
+Task<User> StudentLoginAccessController::Login(CancellationToken token)
+{
+    Log::Info("===> Start login for student");
+    teacherMode->SetActive(false);
+    auto user = co_await plain->Login(token);
+    std::exception_ptr failure;
+    try { co_await FetchProfile(user, token); }
+    catch (...) { failure = std::current_exception(); }
+    if (!failure) co_return user;
+    if (plain->LoggedIn()) co_await plain->Logout(CancellationToken(), false);     // nobody is logged in without a profile
+    Fail("Impossible to synchronize: " + TextOf(failure), failure);
+}
+Task<> StudentLoginAccessController::FetchProfile(User user, CancellationToken token)
+{
+    AnyProfile profile = std::make_shared<Tamboro::Profiles::Profile>(user->Id(), user->UserName());
+    Extensions::SetAvatar(*profile, Extensions::NoAvatar);
+    CleanBeforeLogin(profileManager);
+    co_await SynchronizedAddAndSelect(profileManager, profile, token);
+    FillGaps(profile);
+}
+// An empty avatar asks for one
+void StudentLoginAccessController::FillGaps(const AnyProfile& profile)
+{
+    bool hadNone = Extensions::GetAvatar(*profile) == Extensions::NoAvatar, spokeNone = Extensions::GetCultureName(*profile).empty();
+    if (hadNone) Extensions::SetAvatar(*profile, "");
+    if (spokeNone) Extensions::SetCulture(*profile, localeManager->DefaultLocaleUI()->CultureInfo());
+    if (hadNone || spokeNone) Detach(SynchronizedUpdate(profileManager, profile));
+}
+Task<User> StudentLoginAccessController::Logout(CancellationToken token, bool forceLogout)
+{
+    Log::Info("===> Logging out student");
+    dataStorageManager->PersistChanges();
+    auto profile = profileManager->Current();
+    if (!forceLogout && profile) co_await SendAndRemove(profile, token);
+    Detach(userPlaySessionManager->Quit());
+    teacherMode->SetActive(false);
+    co_return co_await plain->Logout(token, false);
+}
+Task<> StudentLoginAccessController::SendAndRemove(AnyProfile profile, CancellationToken token)
+{
+    dataStorageManager->SetEnabled(profile->Id(), false);  // what is sent is the last
+    std::exception_ptr failure;
+    try { co_await SynchronizedRemove(profileManager, profile, token); }
+    catch (...) { failure = std::current_exception(); }
+    if (!failure) co_return;
+    if (IsRefusedState(failure)) {
+        profileManager->Remove(profile);
+        co_return;
+    }
+    dataStorageManager->SetEnabled(profile->Id(), true);
+    Fail("Impossible to synchronize: " + TextOf(failure), failure);
+}
+
+// ---- teachers and parents -----------------------------------------------------------------------------------
+Task<User> TeacherLoginAccessController::Login(CancellationToken token)
+{
+    Log::Info("===> Logging in teacher");
+    auto user = co_await plain->Login(token);
+    CleanBeforeLogin(profileManager);
+    teacherMode->SetActive(true);
+    co_return user;
+}
+Task<User> TeacherLoginAccessController::Logout(CancellationToken token, bool forceLogout)
+{
+    Log::Info("===> Logging out teacher");
+    auto profiles = profileManager->Profiles();
+    if (!forceLogout) co_await SendAll(profiles, token);
+    for (auto& p : profiles) {
+        try {
+            dataStorageManager->SetEnabled(p->Id(), false);
+            profileManager->Remove(p);
+        } catch (const std::exception&) { ReportFailure(std::current_exception()); }
+    }
+    teacherMode->SetActive(false);
+    auto user = co_await plain->Logout(token, false);
+    co_await userPlaySessionManager->Quit();
+    co_return user;
+}
+Task<> TeacherLoginAccessController::SendAll(std::vector<AnyProfile> profiles, CancellationToken token)
+{
+    std::vector<Task<AnyProfile>> runs;
+    for (auto& p : profiles) runs.push_back(profileManager->Synchronize(p, token));
+    auto results = co_await AllResults(runs);
+    for (auto& r : results) if (r.failure && !IsRefusedState(r.failure)) Fail("Some profile could not be synchronized", r.failure);
+}
+
+// ---- who is it --------------------------------------------------------------------------------------------------
+template<class T> static Task<User> AsUser(Task<std::shared_ptr<T>> asked)
+{
+    auto user = co_await asked;
+    co_return user;
+}
+Task<User> UserServiceAdapter::GetUserInfo(CancellationToken token)
+{
+    if (userTypeManager->UserType() == Controllers::UserType::Student) return AsUser(userStudentService->GetUserInfo(std::move(token)));
+    return AsUser(userTeacherService->GetUserInfo(std::move(token)));
+}
+std::shared_ptr<Nimbal::Backend::UserBackend::IAuthenticable> UserServiceAdapter::Current() const
+{
+    switch (userTypeManager->UserType()) {
+    case Controllers::UserType::Student: return std::dynamic_pointer_cast<IAuthenticable>(userStudentService);
+    case Controllers::UserType::Teacher:
+    case Controllers::UserType::Parent: return std::dynamic_pointer_cast<IAuthenticable>(userTeacherService);
+    }
+    throw std::out_of_range("UserType");
+}
+}

@@ -1,0 +1,25 @@
+#include "account/login/UserPlaySessions.h"
+#include "account/game/GameExit.h"
+
+namespace Veltrix::AccountServices::UserSession {
+using Duvorov::GameExit;
+using Login::Controllers::UserType;
+
+Task<> BackToLogin::Quit() { return GameExit::Load("ScLoginAccess", transitioner); }
+Task<> UserStudentPlaySessionManager::Start()
+{
+    auto profile = profileManager->Current();
+    if (!profile) throw Failure("nobody is there to play");
+    co_await Tamboro::Profiles::Session::IProfileSessionManagerExtensions::Start(profileSessionManager, profile);
+}
+Task<> UserTeacherPlaySessionManager::Start() { return GameExit::Load("MainMenu", transitioner); }
+UserPlaySessionManager::Manager UserPlaySessionManager::Select() const
+{
+    switch (userTypeManager->UserType()) {
+    case UserType::Student: return studentSessionManager;
+    case UserType::Teacher:
+    case UserType::Parent: return teacherSessionManager;
+    }
+    throw std::out_of_range("UserType");
+}
+}

@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/base/Container.h"
+#include "engine/objects/Component.h"
+
+namespace Tamboro::Family {
+class TamboroFamilyManager;
+// Keeps what needs the internet waiting, behind a popup that asks to try again
+class InternetGate : public Shared, public IDisposable {
+public:
+    using Action = std::function<void()>;
+    explicit InternetGate(Ref<TamboroFamilyManager> manager) : manager(manager) {}
+    void EnsureInternetReachable(Action onInternetReachable, bool cancelable);     // at once where it is
+    // Disposing the answer closes the popup; the action never runs then. Nor does it when a cancelable one is closed.
+    std::shared_ptr<IDisposable> ShowNoConnectionPopup(Action onReconnected, bool cancelable);
+    void Dispose() override { ending.Cancel(); }
+private:
+    Task<> Wait(Action onReconnected, bool cancelable, CancellationToken token);
+    Ref<TamboroFamilyManager> manager;
+    CancellationSource ending;                             // of all popups
+};
+}

@@ -1,0 +1,55 @@
+#include "family/core/Session.h"
+#include "engine/base/Hashes.h"
+#include "engine/base/Log.h"
+#include "engine/base/Preferences.h"
+#include "engine/content/Json.h"
+
+namespace Tamboro::Family {
+void SessionData::GenerateDefaultUserId() { defaultUserId = "auto_" + Hashes::NewId(); }
+std::string SessionData::ToString() const
+{
+    auto shown = *this;
+    shown.token = nullptr;
+    shown.deviceSecret = shown.idToken = "";
+    return ToJson(shown, JsonForm::Save, true);
+}
+
+static std::shared_ptr<SessionData> Read(const std::string& text) { return std::make_shared<SessionData>(FromJson<SessionData>(text, JsonForm::Save)); }
+
+Session::Session(std::shared_ptr<Nimbal::Persistence::IDataStorage> storage) : Storage(std::move(storage)) { Load(); }
+void Session::Load()
+{
+    if (!Storage->HasKey(storageKey)) return;
+    try {
+        Data = Read(Storage->GetString(storageKey));
+        isDamaged = false;
+    } catch (const JsonError& e) {
+        Log::Warning("The stored session can't be read: " + std::string(e.what()));
+        Data = std::make_shared<SessionData>();
+        isDamaged = true;
+    }
+    OnUserIdModified(Data->userId());
+}
+void Session::Save()
+{
+    auto text = Storage->GetString(storageKey);
+    bool isSameUser = false;
+    if (!text.empty()) try { isSameUser = Read(text)->userId() == Data->userId(); } catch (const JsonError&) {}
+    if (!isSameUser) OnUserIdModified(GetUserId());
+    Storage->SetString(storageKey, ToJson(*Data, JsonForm::Save));
+    Preferences::Flush();
+    isDamaged = false;
+}
+void Session::Delete()
+{
+    Data = std::make_shared<SessionData>();
+    Storage->DeleteAll();
+    OnUserIdModified(Data->userId());
+}
+std::string Session::GetUserId() const
+{
+    auto user = Data->userId();
+    return user.empty() ? Data->defaultUserId : user;
+}
+DESCRIBE(SessionData) { FIELDS(defaultUserId, token, deviceSecret, idToken, backendEnvironment, sessionCount, userData) }
+}

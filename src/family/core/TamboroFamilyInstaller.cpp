@@ -1,0 +1,150 @@
+#include "family/core/TamboroFamilyInstaller.h"
+#include "engine/base/Unicode.h"
+#include "framework/app/AppInfoUtility.h"
+
+namespace Tamboro::Family::Testing {
+using Veltrix::Analytics::AppInfoUtility;
+using namespace Veltrix::Diagnostics::Logs;
+namespace Links = DeepLink::DeepLinkParameters;
+
+void TamboroFamilyInstaller::Created()
+{
+    if (TamboroFamilyManager::Instance) return Destroy(&object());
+    TamboroFamilyManager::Instance = manager;
+    KeepAcrossScenes(object());
+    storage = std::make_shared<Nimbal::Persistence::DataPersistence>("TamboroFamily");
+    testSettings = Content::Load<Testing::TestSettings>(Testing::TestSettings::ResourcePath);
+    // Later ones need what is there before them
+    InstallSettings();
+    InstallFileLogger();
+    InstallDeepLinkManager();
+    InstallSession();
+    InstallInternetReachabilityProvider();
+    InstallProfileManager();
+    InstallAnalytics();
+    InstallInternetGate();
+    InstallLocalizationProvider();
+    InstallUIModalManager();
+    Detach(InitializeLater(manager));
+}
+// Spinner and dialogs start in this frame
+Task<> TamboroFamilyInstaller::InitializeLater(Ref<TamboroFamilyManager> manager)
+{
+    co_await NextFrame(manager->Token());
+    co_await manager->Initialize();
+}
+
+// ---- settings: copies, which the run may change -------------------------------------------------------------------
+void TamboroFamilyInstaller::InstallSettings()
+{
+    auto shipped = TamboroFamilyProductSettings::Load();
+    if (!shipped) throw Failure(std::string("No settings found with resource path ") + TamboroFamilyProductSettings::ResourcePath);
+    manager->Settings = shipped->Copy();
+    ApplyTestSettingsIfNeeded();
+    ConfigureBackendSettingsForProduct();
+    ConfigureBackendEnvironment();
+    ConfigureReferrer();
+}
+void TamboroFamilyInstaller::ApplyTestSettingsIfNeeded()
+{
+    using namespace Nimbal::Backend::OAuth;
+    if (!testSettings || !testSettings->TestEnvironment) return;
+    auto& oauth = *BackendSettings()->oauthSettings;
+    clearSession = clearSession || testSettings->freshStart;
+    Settings()->SetBackendEnvironment(testSettings->backendEnvironment);
+    if (testSettings->iosBrowserSettings != IOSBrowserTestSettings::Default) oauth.iOSBrowserSettings = IOSBrowserSettings(testSettings->iosBrowserSettings);
+    if (testSettings->androidBrowserSettings != AndroidBrowserTestSettings::Default) oauth.androidBrowserSettings = AndroidBrowserSettings(testSettings->androidBrowserSettings);
+    Settings()->profileSystemInstaller->syncMode = testSettings->profileSystemInstallationSyncMode;
+}
+void TamboroFamilyInstaller::ConfigureBackendSettingsForProduct()
+{
+    if (Device::IsDesktopPlayer()) return;                 // no link comes back to a running game there
+    BackendSettings()->oauthSettings->redirectUri = Settings()->oauthRedirectUriMobile;
+    BackendSettings()->oauthSettings->clientId = Settings()->oauthClientIdMobile;
+}
+// A link may name the back end, for testers: another one means another store
+void TamboroFamilyInstaller::ConfigureBackendEnvironment()
+{
+    auto domain = testSettings ? AppInfoUtility::ExtractLaunchParameter(Links::TestDomain).value_or("") : "";
+    auto& kind = KindOf<BackendEnvironment>();
+    if (auto named = EnumValue(kind, domain, false, true); named && !EnumName(kind, *named).empty()) Settings()->SetBackendEnvironment(BackendEnvironment(*named));
+    else if (!domain.empty()) Log::Warning("There is no back-end environment \"" + domain + "\"");
+    Log::Info(Format("{0}: {1}", "ConfigureBackendEnvironment", NameOf(Settings()->BackendEnvironment())));
+}
+void TamboroFamilyInstaller::ConfigureReferrer()
+{
+    auto parameter = [](const char* name) { return AppInfoUtility::ExtractLaunchParameter(name).value_or(""); };
+    Log::Info("ConfigureReferrer app:" + parameter(Links::ReferrerApp) + "   profile:" + parameter(Links::ReferrerProfile));
+}
+bool TamboroFamilyInstaller::LaunchParamPresent(std::string_view name)
+{
+    return Unicode::Lower(Device::LaunchLink()).find(Unicode::Lower(std::string(name)) + "=true") != std::string::npos;
+}
+
+// ---- services -----------------------------------------------------------------------------------------------------
+void TamboroFamilyInstaller::InstallFileLogger()
+{
+    if (!Settings()->loggerEnabled) return;
+    auto& file = Settings()->fileLoggerSettings;
+    auto appender = std::make_shared<FileLogger>(FileLogger::Settings{Files::Inside(Files::DataFolder(), file.filePath) / "debugger.log", file.maxSize});
+    manager->Logger = std::make_shared<ApplicationLogger>(std::vector<std::shared_ptr<ILogAppender>>{appender}, Settings()->applicationLoggerSettings);
+    manager->Logger->Initialize();
+}
+void TamboroFamilyInstaller::InstallDeepLinkManager() { manager->DeepLinkManager = std::make_shared<DeepLink::DeepLinkManager>(); }
+void TamboroFamilyInstaller::InstallSession()
+{
+    auto environment = Settings()->BackendEnvironment();
+    manager->Session = std::make_shared<Family::Session>(storage);
+    // One that can't be read doesn't tell of another back end: what else is stored stays
+    clearSession = clearSession || (!Session()->IsDamaged() && Session()->Data->backendEnvironment != environment);
+    Log::Info(Format("tamboro Family Installing. Fresh session {0}, backend environment {1}", clearSession, NameOf(environment)));
+    if (clearSession) CleanSession();
+    auto& data = *Session()->Data;
+    if (data.defaultUserId.empty()) data.GenerateDefaultUserId();
+    data.backendEnvironment = environment;
+    Session()->Save();
+}
+void TamboroFamilyInstaller::CleanSession()
+{
+    auto tests = testSettings ? *testSettings : Testing::TestSettings();
+    Log::Info(Format("Tamboro Family Cleaning Session Data: TestSettings.TestEnvironment {0},TestSettings.freshStart {1}, TestSettings.backendEnvironment {2} Session.backendEnvironment {3}",
+                     tests.TestEnvironment, tests.freshStart, NameOf(tests.backendEnvironment), NameOf(Session()->Data->backendEnvironment)));
+    if (oAuthManager) oAuthManager->BaseManager()->SetCurrentToken(nullptr);
+    Session()->Delete();
+    Session()->Save();
+    if (auto& clear = Settings()->clearDataCommand) Detach(clear->Execute());
+}
+void TamboroFamilyInstaller::InstallInternetReachabilityProvider()
+{
+    bool always = Settings()->BackendEnvironment() == BackendEnvironment::stub;
+    manager->InternetReachabilityProvider = std::make_shared<Service::InternetReachabilityProvider>([always] { return always || Device::NetworkReachable(); });
+}
+void TamboroFamilyInstaller::InstallProfileManager() { Settings()->profileSystemInstaller->Install(*manager, storage, Session(), nullptr, Settings(), BackendSettings()); }
+void TamboroFamilyInstaller::InstallAnalytics()
+{
+    if (BackendSettings()->useAnalytics) manager->Analytics = std::make_shared<Veltrix::Analytics::AmplitudeAnalytics>();
+    else manager->Analytics = std::make_shared<Veltrix::Analytics::DebugLogAnalytics>();
+    bool tests = testSettings && testSettings->useTestAnalytics;
+    manager->Analytics->Initialize(tests ? testSettings->amplitudeTestAPIKey : Settings()->AmplitudeAPIKey(), Settings()->tamboroAppName);
+}
+void TamboroFamilyInstaller::InstallInternetGate() { manager->InternetGate = std::make_shared<Family::InternetGate>(manager); }
+void TamboroFamilyInstaller::InstallLocalizationProvider() { manager->LocalizationProvider = std::make_shared<Localization::LocalizationProvider>("TamboroFamily"); }
+void TamboroFamilyInstaller::InstallUIModalManager()
+{
+    manager->UICompatibilityManager = std::make_shared<Family::UICompatibilityManager>(Settings()->beforeShowUIModalCommand, Settings()->afterClosingUIModalCommand);
+}
+DESCRIBE(TamboroFamilyInstaller, Component) { FIELDS(clearSession, manager, oAuthManager) }
+
+void TamboroFamilyBridge::InstallBindings(Container& c)
+{
+    auto logger = TamboroFamilyManager::Instance ? TamboroFamilyManager::Instance->Logger : nullptr;
+    if (!logger) return;
+    Log::Info("Binding: " + FullNameOf(typeid(*logger)));
+    c.Bind(logger);
+    for (auto& appender : logger->LogAppenders()) if (auto file = std::dynamic_pointer_cast<FileLogger>(appender)) {
+        Log::Info("Binding: " + FullNameOf(typeid(*file)));
+        return void(c.Bind(file));
+    }
+}
+DESCRIBE(TamboroFamilyBridge, ::Settings, IInstaller) {}
+}

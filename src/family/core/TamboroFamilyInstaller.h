@@ -1,0 +1,46 @@
+#pragma once
+#include "backend/oauth/OAuthRxManager.h"
+#include "family/core/TamboroFamilyManager.h"
+#include "family/core/TestSettings.h"
+#include "framework/persistence/DataStorageManager.h"
+
+namespace Tamboro::Family::Testing {
+// The family layer's root: makes all its services when its object is made, before anything else of the layer runs
+class TamboroFamilyInstaller : public Component {
+    DESCRIBED(TamboroFamilyInstaller)
+public:
+    std::shared_ptr<Testing::TestSettings> testSettings;   // null in players' builds
+    bool clearSession = false;                             // begin as on a new tablet
+    Ref<TamboroFamilyManager> manager;
+    Ref<Nimbal::Backend::OAuth::OAuthRxManager> oAuthManager;
+    std::shared_ptr<Nimbal::Persistence::DataPersistence> storage;     // all that the family layer stores
+
+    const std::shared_ptr<TamboroFamilyProductSettings>& Settings() const { return manager->Settings; }
+    const std::shared_ptr<Backend::BackendSettings>& BackendSettings() const { return Settings()->backendSettings; }
+    const std::shared_ptr<Family::Session>& Session() const { return manager->Session; }
+    void Created() override;
+    static bool LaunchParamPresent(std::string_view name); // the link says "name=true"
+private:
+    void InstallSettings();
+    void ApplyTestSettingsIfNeeded();
+    void ConfigureBackendSettingsForProduct();
+    void ConfigureBackendEnvironment();
+    void ConfigureReferrer();
+    void InstallFileLogger();
+    void InstallDeepLinkManager();
+    void InstallSession();
+    void CleanSession();
+    void InstallInternetReachabilityProvider();
+    void InstallProfileManager();
+    void InstallAnalytics();
+    void InstallInternetGate();
+    void InstallLocalizationProvider();
+    void InstallUIModalManager();
+    static Task<> InitializeLater(Ref<TamboroFamilyManager> manager);
+};
+// Gives the app's services the family layer's log and its file
+class TamboroFamilyBridge : public Veltrix::AccountServices::Installers::StandaloneScriptableInstallerFor<Veltrix::Diagnostics::Logs::ApplicationLogger> {
+public:
+    void InstallBindings(Container& container) override;
+};
+}

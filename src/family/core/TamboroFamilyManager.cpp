@@ -1,0 +1,160 @@
+#include "family/core/TamboroFamilyManager.h"
+#include "engine/Engine.h"
+#include "engine/drawing/Screen.h"
+#include "family/dialogs/ParentsGateDialog.h"
+#include "family/screens/SceneTransitioner.h"
+#include "framework/app/AppInfoUtility.h"
+
+namespace Tamboro::Family {
+using namespace Tamboro::Profiles;
+using Veltrix::Analytics::AppInfoUtility, Veltrix::Analytics::Properties;
+namespace Sessions = Tamboro::Profiles::Session::IProfileSessionManagerExtensions;
+RESETS(TamboroFamilyManager::Instance)
+
+static Task<> LeaveFor(std::string scene)
+{
+    auto load = LoadScene(scene);
+    co_await load->Wait();
+}
+
+// ---- beginning and end ----------------------------------------------------------------------------------------
+static Properties Counted(const TamboroFamilyManager& m) { Properties p; p["session_count"] = m.Session->Data->sessionCount; return p; }
+static Properties OfApp(const TamboroFamilyManager& m)
+{
+    Properties p;
+    p["app_name"] = m.Settings->tamboroAppName;
+    p["app_version"] = Device::AppVersion();
+    p["session_count"] = m.Session->Data->sessionCount;
+    return p;
+}
+// Without it the start goes on: the children want to play
+static Task<> Attempt(Task<> step) { try { co_await step; } catch (...) { Log::Failure(std::current_exception()); } }
+
+Task<> TamboroFamilyManager::Initialize()
+{
+    if (!Settings) throw Failure(std::string("No settings found with resource path ") + TamboroFamilyProductSettings::ResourcePath);
+    co_await Attempt(LocalizationProvider->Initialize());
+    if (LoginAccessController) try { LoginAccessController->LoadSession(); } catch (...) { Log::Failure(std::current_exception()); }
+    Analytics->LogEvent("Open App", OfApp(*this));
+    auto first = std::make_shared<Subscription>();
+    *first = onGoToGame += [this, first] {
+        first->End();
+        Analytics->LogEvent("Start Game", Counted(*this));
+    };
+    ReferrerApp = AppInfoUtility::ExtractLaunchParameter(DeepLink::DeepLinkParameters::ReferrerApp).value_or("");
+    co_await Attempt(DeepLinkManager->HandleLaunchUrl());
+    Initialized = true;
+}
+void TamboroFamilyManager::Quitting() { if (Initialized) Analytics->LogEvent("Close App", OfApp(*this)); }
+void TamboroFamilyManager::Destroyed() { for (auto& d : std::exchange(Disposables, {})) d->Dispose(); }
+std::string TamboroFamilyManager::LocalizeText(std::string key, Localization::Arguments arguments) const { return LocalizationProvider->LocalizeText(std::move(key), std::move(arguments)); }
+
+// ---- into the game --------------------------------------------------------------------------------------------
+static AnyProfile Current(const TamboroFamilyManager& m)
+{
+    auto current = m.ProfileManager->Current();
+    return current ? current : std::make_shared<Profile>();
+}
+Task<> TamboroFamilyManager::GoToGame()
+{
+    Analytics->SetUserProperty("is_stub_user", Session->Data->IsStubUser());
+    onGoToGame();
+    if (Settings->orientationSettings.forceOrientationOnIntroFlowComplete) Settings->orientationSettings.Apply();
+    auto id = Current(*this)->Id();
+    bool isNobodys = id == "default_t_family_user" || id == Profile::DefaultId;
+    bool isFamily = LoginAccessController && LoginAccessController->LoggedIn() && !Session->Data->IsStubUser();    // without an account children just play
+    if (isNobodys && isFamily) co_return co_await GoToProfileMenu();
+    Log::Info("GoToGameStartProfile profile.Id:" + id);
+    parentAccessGranted = false;
+    SceneTransitioner::Work play = [this](CancellationToken token) { return Play(token); };
+    co_await SceneTransitioner::Start(play);
+}
+Task<> TamboroFamilyManager::Play(CancellationToken token)
+{
+    co_await SynchronizeProfileIfNecessary(ProfileManager->Current(), token);
+    co_await Sessions::Start(ProfileSessionManager, Current(*this));
+}
+Task<AnyProfile> TamboroFamilyManager::SynchronizeProfileIfNecessary(AnyProfile profile, CancellationToken token)
+{
+    if (!profile || !LoginAccessController || !Login::LoginAccessControllerExtension::LoggedInAndSessionNotExpired(LoginAccessController.get())) co_return profile;
+    try {
+        co_await ProfileManager->Synchronize(profile, token);
+    } catch (const Cancelled&) {
+    } catch (const std::exception& e) {
+        Log::Info(Format("Impossible to synchronize, start anyways {0}. Exception: {1}", profile->ToString(), e.what()));
+    }
+    co_return profile;
+}
+void TamboroFamilyManager::GoToGameOrAppsHub()
+{
+    bool hub = ReferrerApp.empty() && Settings->showAppsHubAtStart && Session->Data->sessionCount > Settings->sessionsBeforeShowingAppsHub;
+    Detach(hub ? GoToAppsHubMenu() : GoToGame());
+}
+
+// ---- to the family's scenes -------------------------------------------------------------------------------------
+Task<> TamboroFamilyManager::GoToTamboroFamilyIntro()
+{
+    Log::Info("GoToTamboroFamilyIntro");
+    SceneTransitioner::Work change = [](CancellationToken) { return LeaveFor("TamboroFamilyIntro"); };
+    return SceneTransitioner::Start(change);
+}
+Task<> TamboroFamilyManager::GoToAppsHubMenu()
+{
+    Log::Info("GoToAppsHubMenu");
+    DisablePortraitOrientation();
+    SceneTransitioner::Work change = [this](CancellationToken token) { return OpenAppsHub(token); };
+    return SceneTransitioner::Start(change);
+}
+Task<> TamboroFamilyManager::OpenAppsHub(CancellationToken token)
+{
+    co_await SynchronizeProfileIfNecessary(ProfileManager->Current(), token);
+    co_await LeaveFor("TamboroFamilyAppsHub");
+}
+Task<> TamboroFamilyManager::GoToProfileMenu()
+{
+    Log::Info("GoToProfileMenu");
+    SceneTransitioner::Work change = [this](CancellationToken) { return OpenProfileMenu(); };
+    return SceneTransitioner::Start(change);
+}
+Task<> TamboroFamilyManager::OpenProfileMenu()
+{
+    auto playing = Sessions::GetCurrent(*ProfileSessionManager);
+    if (!playing) co_return co_await LeaveFor("TamboroFamilyGameMenu");
+    auto current = ProfileManager->Current();
+    if (!current) current = playing->Profile();
+    co_await Sessions::Quit(*ProfileSessionManager, current);
+}
+void TamboroFamilyManager::GoToQuickGameMenu()
+{
+    Log::Info("GoToQuickGameMenu");
+    LoadScene("TamboroFamilyQuickGameMenu", LoadMode::Added);
+}
+
+// ---- grown-ups --------------------------------------------------------------------------------------------------
+void TamboroFamilyManager::GoTroughParentGate(std::function<void()> actionOnAgeVerified, std::function<void()> actionOnClose, bool showCloseButton)
+{
+    if (!parentAccessGranted) return Detach(AskForAge(std::move(actionOnAgeVerified), std::move(actionOnClose), showCloseButton));
+    if (actionOnAgeVerified) actionOnAgeVerified();
+}
+Task<> TamboroFamilyManager::AskForAge(std::function<void()> actionOnAgeVerified, std::function<void()> actionOnClose, bool showCloseButton)
+{
+    using namespace ParentsGateDialogProviderExtension;
+    Analytics->LogEvent("Reach Parent Gate Screen");
+    auto dialogs = UserDialogManager();
+    auto gate = showCloseButton ? RequestCancellableParentsGateDialog(dialogs, Token()) : RequestParentsGateDialog(dialogs, Token());
+    parentAccessGranted = co_await gate == ParentsGateDialogResult::AgeVerified;
+    auto& action = parentAccessGranted ? actionOnAgeVerified : actionOnClose;
+    if (action) action();
+}
+Task<> TamboroFamilyManager::ShowUIModal(Family::UICompatibilityManager::Source source, CancellationToken token, Veltrix::Commands::Progress progress)
+{
+    return UICompatibilityManager->ShowUIModal(std::move(source), std::move(token), std::move(progress));
+}
+Task<> TamboroFamilyManager::CloseUIModal(Family::UICompatibilityManager::Source source, CancellationToken token, Veltrix::Commands::Progress progress)
+{
+    return UICompatibilityManager->CloseUIModal(std::move(source), std::move(token), std::move(progress));
+}
+void TamboroFamilyManager::DisablePortraitOrientation() { Screen::Allow({Orientation::LandscapeLeft, Orientation::LandscapeRight}); }
+void TamboroFamilyManager::AllowPortraitOrientation() { Screen::Allow({Orientation::Portrait, Orientation::PortraitUpsideDown, Orientation::LandscapeLeft, Orientation::LandscapeRight}); }
+DESCRIBE(TamboroFamilyManager, Component) { FIELDS(spinnerView, userDialogManager) }
+}

@@ -1,0 +1,82 @@
+#include "family/dialogs/ParentsGateDialog.h"
+#include "engine/base/DateTime.h"
+#include "engine/device/Input.h"
+#include "family/core/TamboroFamilyManager.h"
+
+namespace Tamboro::Family {
+void ParentsGateDialog::Report(const char* event) const
+{
+    auto* manager = TamboroFamilyManager::Instance.get();
+    if (manager && manager->Analytics) manager->Analytics->LogEvent(event);
+}
+void ParentsGateDialog::OnRequestSubscribed(const UserDialogSystem::DialogRequest& request)
+{
+    bool closes = request.closeButton;
+    okButton->Clicked.Add(this, [this] { HandleOK(); });
+    closeButton->object().SetActive(closes);
+    overlayButton->interactable = closes;
+    if (closes) for (auto& button : {closeButton, overlayButton}) button->Clicked.Add(this, [this] { Close(); });
+    ended = inputField->Ended += [this](const std::string&) { CheckEditStatus(); };
+    inputField->Focus();
+}
+void ParentsGateDialog::OnRequestDisposed()
+{
+    for (auto& button : {okButton, closeButton, overlayButton}) button->Clicked.Clear();
+    ended.End();
+}
+// The tablet's own keyboard has a key to end with
+void ParentsGateDialog::CheckEditStatus()
+{
+    auto keyboard = inputField->Keyboard();
+    if (keyboard == ScreenKeyboard::None) Log::Info("null keyboard");
+    if (keyboard == ScreenKeyboard::Done) HandleOK();
+}
+void ParentsGateDialog::Frame()
+{
+    View::Frame();
+    if (!IsWaitingForUser()) return;
+    auto& year = inputField->Text();
+    animator->SetBool("inputFieldFocused", inputField->Keyboard() == ScreenKeyboard::Visible);
+    okButton->interactable = !year.empty();
+    bool isReturn = Input::KeyWentUp(Key::Return) || Input::KeyWentUp(Key::KeypadEnter);
+    if (year.size() == 4 || (isReturn && !year.empty())) HandleOK();
+}
+// 18 to 149 years ago
+bool ParentsGateDialog::IsGrownUp(const std::string& text)
+{
+    int year = 0;
+    if (!ReadNumber(text, year)) return false;
+    auto age = int64_t(DateTime::Now().Split().year) - year;
+    return age >= 18 && age <= 149;
+}
+void ParentsGateDialog::HandleOK()
+{
+    bool passes = IsGrownUp(inputField->Text());
+    inputField->SetText("");
+    if (!passes) {
+        Report("Parent Gate Failed Age Validation");
+        return animator->Trigger("shakeInputField");
+    }
+    Report("Parent Gate Passed Age Validation");
+    inputField->HideKeyboard();
+    Answer(ParentsGateDialogResult::AgeVerified);
+}
+void ParentsGateDialog::Close()
+{
+    Report("Parent Gate Closed Without Verifying Age");
+    Answer(ParentsGateDialogResult::CloseWithoutVerifyingAge);
+}
+DESCRIBE(ParentsGateDialog, Veltrix::AccountServices::UserDialog::UserDialog) { FIELDS(okButton, closeButton, overlayButton, animator, inputField) }
+DESCRIBE(ParentsGateDialogProvider, Veltrix::AccountServices::UserDialog::UserDialogProvider) {}
+
+namespace ParentsGateDialogProviderExtension {
+using Result = ParentsGateDialogResult;
+Task<Result> RequestParentsGateDialog(UserDialogSystem::AnyManager manager, CancellationToken token) { return UserDialogSystem::Request<Result>(std::move(manager), {}, std::move(token)); }
+Task<Result> RequestCancellableParentsGateDialog(UserDialogSystem::AnyManager manager, CancellationToken token)
+{
+    UserDialogSystem::DialogRequest request;
+    request.closeButton = true;
+    return UserDialogSystem::Request<Result>(std::move(manager), request, std::move(token));
+}
+}
+}

@@ -1,0 +1,44 @@
+#include "family/game/Commands.h"
+#include "family/core/TamboroFamilyManager.h"
+
+namespace Veltrix::Duvorov {
+static Task<> LeaveFor(std::string scene, LoadMode mode)
+{
+    auto load = LoadScene(scene, mode);
+    co_await load->Wait();
+}
+Task<> StartGameCommand::Execute(CancellationToken, Commands::Progress)
+{
+    auto* manager = Tamboro::Family::TamboroFamilyManager::Instance.get();
+    if (!manager) throw Failure("there is no family that could play");
+    int sessionCount = manager->Session->Data->sessionCount;
+    auto scene = introSceneWithTitles;
+    if (sessionCount >= 2 && manager->Settings->showAppsHubAtStart) scene = mainMenuScene;
+    Log::Info("StartGameCommand sessionCount:" + std::to_string(sessionCount) + "  scene:" + scene);
+    co_await LeaveFor(scene, parameters);
+}
+Task<> LoadGameSettingsMenuCommand::Execute(CancellationToken, Commands::Progress) { return LeaveFor(scene, parameters); }
+Task<> TeardownProfileMenuCommand::Execute(CancellationToken, Commands::Progress)
+{
+    dataStorageManagerScriptableProxy->PersistChanges();
+    co_return;
+}
+Task<> ClearGameDataCommand::Execute(CancellationToken, Commands::Progress)
+{
+    Nimbal::Persistence::DataPersistence old("Nimbal_DATA/");
+    for (auto& key : old.GetAllKeys()) {
+        Log::Info("ClearGameDataCommand:" + key);
+        old.DeleteKey(key);
+    }
+    co_return;
+}
+Task<> ClearGameDataCommandAsset::Execute(CancellationToken token, Commands::Progress progress)
+{
+    if (!command) command = std::make_shared<ClearGameDataCommand>();
+    return command->Execute(std::move(token), std::move(progress));
+}
+DESCRIBE(StartGameCommand, Commands::CommandAsset) { FIELDS(introSceneWithTitles, mainMenuScene, parameters) }
+DESCRIBE(LoadGameSettingsMenuCommand, Commands::CommandAsset) { FIELDS(scene, parameters) }
+DESCRIBE(TeardownProfileMenuCommand, Commands::CommandAsset) { FIELDS(dataStorageManagerScriptableProxy) }
+DESCRIBE(ClearGameDataCommandAsset, Commands::CommandAsset) {}
+}

@@ -1,0 +1,9 @@
+#include "family/localization/LocalizationProvider.h"
+
+namespace Tamboro::Family::Localization {
+Task<> LocalizationProvider::Initialize()
+{
+    StringTables::Find(tableReference, "");
+    co_return;
+}
+}

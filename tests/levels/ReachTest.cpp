@@ -1,0 +1,92 @@
+#include "creatures/WildHands.h"
+#include "creatures/world/FloorScrollScript.h"
+#include "engine/base/Format.h"
+#include "engine/base/Random.h"
+#include "engine/drawing/Screen.h"
+#include "levels/LevelGenerator.h"
+#include "sandbox/toolbox/ToolBox.h"
+
+// Whatever a child puts down or throws stays where it can be seen and taken, in the scenes that ship
+class ReachTest : public BlockWorldTest {
+protected:
+    void SetUp() override { EngineTest::SetUp(); }
+    static void Open(const std::string& scene, int level = -1)
+    {
+        if (scene.starts_with("ScDorazoz") || level >= 0) Screen::Turn(Orientation::LandscapeRight);
+        if (level >= 0) LevelGenerator::Instance().Index = level;
+        LoadScene(scene);
+        Engine::Step(90);
+    }
+    static bool IsOnTheGlass(Vector2 pixels) { return pixels.x > 0 && pixels.y > 0 && pixels.x < float(Screen::Width()) && pixels.y < float(Screen::Height()); }
+    static bool CanBeTaken(const BT_Ball_Item& number)     // by the middle of each digit; the lower ones of a thrown one may still be on their way
+    {
+        return IsOnTheGlass(Pixels(number.object().Position().XY())) && std::ranges::all_of(number.Chain(), [&](auto* digit) {
+            auto at = Pixels(digit->object().Position().XY());
+            auto* touched = dynamic_cast<BT_Ball_Item*>(TouchManager::GetTouchableAtPosition(at));
+            return !IsOnTheGlass(at) || (touched && touched->GetRoot() == number.GetRoot());
+        });
+    }
+    static void Scroll(float x)                            // as the arrows do, in rooms that are wider than the view
+    {
+        auto at = Camera::Main()->object().Position();
+        if (auto *min = Find("Min"), *max = Find("Max"); FloorScrollScript::Instance && !FloorScrollScript::Instance->m_BlocScroll && min && max)
+            Camera::Main()->object().SetPosition({std::clamp(x, min->Position().x, max->Position().x), at.y, at.z});
+        Engine::Step(60);
+    }
+};
+TEST_F(ReachTest, ThrownNumbersCanBeSeenAndTaken)
+{
+    struct { const char* scene; int level; } rooms[] = {{"ScTest_Template", 67}, {"ScTest_Template", 135}, {"ScDorazoz_Sub1", -1}, {"ScDorazoz_Sub3", -1}, {"ScDorazoz_Map", -1}, {"BlockWorld", -1}};
+    Random dice{uint64_t(Setting("MOZZLES_SEED", 4))};
+    for (Vector2 size : {Vector2{1024, 768}, Vector2{1600, 720}}) for (auto& room : rooms) {
+        Screen::Resize(int(size.x), int(size.y));
+        Open(room.scene, room.level);
+        SCOPED_TRACE(Format("{0} {1} at {2}", room.scene, room.level, size.x));
+        for (auto* item : Items()) item->Destroy(false);
+        auto middle = Camera::Main()->object().Position().XY();
+        Ref number = NumFactory::Instance().Create<BT_Ball_Item>(20, WithZ(middle, 0), false);
+        Engine::Step(60);
+        for (int i = 0; i < 30; ++i) {
+            if (!IsOnTheGlass(Pixels(number->object().Position().XY()))) Scroll(number->object().Position().x);
+            for (int wait = 0; wait < 60 && !CanBeTaken(*number); ++wait) Engine::Step(6);
+            ASSERT_TRUE(CanBeTaken(*number)) << "after " << i << " throws at " << number->object().Position().x << " " << number->object().Position().y;
+            auto from = Pixels(number->object().Position().XY()), to = Vector2{dice.Float(0, size.x), dice.Float(0, size.y)};
+            int frames = dice.Int(4, 12);
+            Input::PressFinger(0, from);
+            for (int f = 1; f <= frames; ++f) { Engine::Step(); Input::MoveFinger(0, from + (to - from) * (float(f) / float(frames))); }
+            Lift(0);
+            Engine::Step(180);
+            ASSERT_TRUE(number && !number->m_IsTaken) << "after " << i << " throws to " << to.x << " " << to.y;
+        }
+    }
+}
+TEST_F(ReachTest, WhatIsPutDownAtTheEdgeStaysThere)
+{
+    Open("BlockWorld");
+    auto* rod = Items().front();
+    for (float edge : {0.97f, 0.03f}) {
+        Vector2 to{edge * float(Screen::Width()), Pixels(rod->object().Position().XY()).y + 60}, from = Pixels(rod->object().Position().XY());
+        Input::PressFinger(0, from);
+        for (int f = 1; f <= 60; ++f) { Input::MoveFinger(0, from + (to - from) * (float(f) / 60)); Engine::Step(); }
+        Engine::Step(6);
+        float x = rod->object().Position().x;
+        Lift(0);
+        Settle(120);
+        EXPECT_NEAR(rod->object().Position().x, x, 1) << edge;
+        EXPECT_TRUE(IsOnTheGlass(Pixels(rod->object().Position().XY()))) << edge;
+    }
+}
+TEST_F(ReachTest, TheSackTakesCreatures)
+{
+    Open("ScTest_Template", 1);
+    auto* box = ToolBoxMgr::GetToolBox("ToolBoxRight");
+    while (box->m_CurrentTool != ToolBox::ToolBoxType::Trash) box->GetNextTool();
+    Engine::Step(2);
+    for (auto* item : Items()) item->Destroy(false);
+    auto mouth = box->m_Trash->Get<Collider>()->WorldBounds().Centre().XY();
+    NumFactory::Instance().Create_Teriblock_LLL(3, 0, {-2, 1.5f, 0});
+    NumFactory::Instance().Create<BT_Ball_Item>(4, {-5, 4, 0}, false);
+    Settle();
+    while (!Items().empty() && Now() < 60) Drag(Items().front()->object().Position().XY(), mouth);
+    EXPECT_EQ(World(), "");
+}
