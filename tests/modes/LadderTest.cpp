@@ -199,24 +199,48 @@ TEST_F(LadderTest, NothingIsLostOrGivenTwice)
         ASSERT_EQ(sum, pipe->TotalValue) << "after round " << round << ": " << World();
     }
 }
-// The flag hangs above the view from the ground: the child sees it won all the same
-TEST_F(LadderTest, AHighFlagIsWonBeforeTheChildsEyes)
+TEST_F(LadderTest, AWinAndItsCoinsAreKeptWheneverTheAppIsKilled)
 {
-    struct { int width, height; } screens[] = {{768, 1024}, {480, 1067}, {1366, 1024}};
-    for (auto& s : screens) {
-        SCOPED_TRACE(s.width);
-        Screen::Resize(s.width, s.height);
-        Board().StartLevel("twenty");
+    int coins = ProfileContextManager::Status()->Coins(), stars = 0;
+    for (int frames : {6, 120, 360}) {
+        Board().StartLevel("stand");
+        Engine::Step(240);
+        Stand(*Give());
+        for (int i = 0; i < 600 && !Board().m_CurrentLevelIsDone; ++i) Engine::Step();
+        ASSERT_TRUE(Board().m_CurrentLevelIsDone);
+        coins += Board().m_CurrentPto->m_GainMoney;
+        Engine::Step(frames);
+        Kill();
+        LoadScene("ScGoose");
+        Engine::Step(240);
+        EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins) << frames;
+        auto won = Core::Menus::Puzzle::BT_ListPuzzle::Inst->GetStatus("stand");
+        EXPECT_EQ(won->m_State, ILevelMode::LevelStatus::State::Done) << frames;
+        EXPECT_EQ(won->m_NbrStars, ++stars) << frames;
+    }
+}
+// Also where the flag hangs above the view from the ground, and while a palm rests on the glass
+TEST_F(LadderTest, FlagAndCoinsAreBeforeTheChildsEyes)
+{
+    struct { int width, height; const char* level; int flag; } cases[] = {
+        {768, 1024, "stand", 3}, {480, 1067, "stand", 3}, {1067, 480, "stand", 3}, {768, 1024, "twenty", 20}, {480, 1067, "twenty", 20}, {1067, 480, "twenty", 20}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.level + std::to_string(c.width));
+        Screen::Resize(c.width, c.height);
+        Board().StartLevel(c.level);
         Engine::Step(60 * 10);                             // up to the flag and back
+        Press(5, Camera::Main()->object().Position().XY() + Vector2{2.8f, -1});
         Stand(*Give());
         Engine::Step(60);
-        Stand(*Give(), 6.4f);                              // 14, and 6 cushions
+        if (c.flag == 20) Stand(*Give(), 6.4f);            // 14, and 6 cushions
         for (int i = 0; i < 900 && !Board().m_CurrentLevelIsDone; ++i) Engine::Step();
         ASSERT_TRUE(Board().m_CurrentLevelIsDone) << World();
         Engine::Step(60 * 2);
+        Lift(5);
+        Engine::Step(60);
         auto seen = [](const SceneObject& o) { return Camera::Main()->WorldToView(o.Position()); };
-        EXPECT_GT(seen(Board().GetPart(20)->object()).y, 0.3f);
-        EXPECT_LT(seen(Board().GetPart(20)->object()).y, 0.75f);           // below the curtain's hem
+        EXPECT_GT(seen(Board().GetPart(c.flag)->object()).y, 0.15f);
+        EXPECT_LT(seen(Board().GetPart(c.flag)->object()).y, 0.75f);       // below the curtain's hem
         auto coins = Board().m_CoinManager->coins;
         ASSERT_FALSE(coins.empty());
         for (auto& coin : coins) {

@@ -170,6 +170,20 @@ TEST_F(RunnerTest, AWinIsKeptAndOpensTheNextLevels)
     EXPECT_EQ(StarCode("RunnerLvl001"), 9399);
     EXPECT_EQ(StateOf("RunnerLvlSimple03"), LevelState::Closed);
 }
+TEST_F(RunnerTest, AWinIsKeptWheneverTheAppIsKilled)
+{
+    for (int frames : {6, 120, 360}) {
+        Enter();
+        auto* level = frames == 6 ? "RunnerLvl001" : frames == 120 ? "RunnerLvlTutoHoldJump" : "RunnerLvl002";
+        Choose(level);
+        Run();
+        Engine::Step(frames);
+        Kill();
+        Enter();
+        EXPECT_EQ(StateOf(level), LevelState::Done) << frames;
+        EXPECT_EQ(StarCode(level), 9399) << frames;
+    }
+}
 TEST_F(RunnerTest, FromTheMenuAndBack)
 {
     LoadScene("ScIntroPuzzle");
@@ -375,6 +389,27 @@ TEST_F(RunnerTest, AtTheTopDifficultyAWallBeginsOneNewRun)
 }
 
 // ---- what is seen ---------------------------------------------------------------------------------------------------------
+TEST_F(RunnerTest, FireworksBurstOverTheFlagBeforeItDims)
+{
+    struct { int width, height; } screens[] = {{1366, 1024}, {1067, 480}};
+    for (auto& s : screens) {
+        Screen::Resize(s.width, s.height);
+        Enter();
+        Choose("RunnerLvl002");
+        Input::PressFinger(9, {float(s.width) * 0.6f, float(s.height) * 0.6f});        // a palm rests there all the time
+        EXPECT_EQ(Run(), 0);
+        Input::LiftFinger(9);
+        EXPECT_EQ(Runner().m_Bonus, Runner().GetMaxBonus());
+        Engine::Step(20);
+        auto* fireworks = Find("Fireworks(Clone)");
+        ASSERT_TRUE(fireworks);
+        auto at = Camera::Main()->WorldToView(fireworks->Position());
+        EXPECT_TRUE(at.x > 0.4f && at.x < 0.97f && at.y > 0.4f && at.y < 0.9f) << at.x << " " << at.y;
+        EXPECT_FALSE(Find("Dim")->IsActive());
+        Engine::Step(90);
+        EXPECT_TRUE(Find("Dim")->IsActive());
+    }
+}
 TEST_F(RunnerTest, HighStarsPassBelowCounterAndButtons)
 {
     struct { int width, height; } screens[] = {{1366, 1024}, {1067, 480}};

@@ -100,6 +100,17 @@ TEST_F(TowerTest, TheFirstTenLeadsToTheNextStage)
     EXPECT_EQ(Zone().GetCurrentChapter(), "FirstTen");
     EXPECT_EQ(goal.m_TargetSize, 10);
 }
+TEST_F(TowerTest, WhoBuiltATenHasPlayedItThoughTheAppWasKilled)
+{
+    EXPECT_FALSE(ProfileContextManager::Status()->HasPlayedBiggerZone());
+    Make(7, {0, 4});
+    Engine::Step(60);
+    PutOnTop(3, 7);
+    Kill();
+    LoadScene("ScBiggerZone");
+    Engine::Step(5);
+    EXPECT_TRUE(ProfileContextManager::Status()->HasPlayedBiggerZone());
+}
 TEST_F(TowerTest, NobodyStaysInTheSkyWhenTheTowerFalls)
 {
     Make(10, {0, 5.5f});

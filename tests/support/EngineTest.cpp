@@ -27,6 +27,17 @@ void EngineTest::TearDown()
     for (auto& e : log) if (e.type == LogType::Exception) ADD_FAILURE() << "in the log: " << e.text;
     std::filesystem::remove_all(data);
 }
+void EngineTest::Kill()
+{
+    auto left = data;
+    left += "-left";
+    std::filesystem::remove_all(left);
+    std::filesystem::copy(data, left, std::filesystem::copy_options::recursive);
+    Engine::Close();                                       // this writes more
+    std::filesystem::remove_all(data);
+    std::filesystem::rename(left, data);
+    Engine::Reset();
+}
 std::vector<std::string> EngineTest::Take(LogType type)
 {
     std::vector<std::string> taken;

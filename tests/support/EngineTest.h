@@ -11,6 +11,7 @@ protected:
     void TearDown() override;
     // Takes the entries of one type out of the log, so that they are no failure
     std::vector<std::string> Take(LogType type);
+    void Kill();                                           // the app, and start it anew with what its files hold
     std::filesystem::path data;
     std::vector<LogEntry> log;
 private:

@@ -91,12 +91,14 @@ struct InstallerList : Settings, IInstaller {
 };
 // At the first frame, when the game has said with which scene it begins: installers may ask for its name.
 // A service that fails at its start leaves the others at work.
-static void OpenAppServices()
+// A scene whose file has the parentContract "None" does without them: they wait for the next one, for which it may prepare something.
+static void OpenAppServices(std::string scene)
 {
+    auto file = appFilled || scene.empty() ? nullptr : Content::Load<Template>(PathOf(scene));
+    if (file && file->parentContract == "None") return;
     if (appServices && !std::exchange(appFilled, true) && Content::Exists("App")) {
-        auto first = std::ranges::find(requests, false, &Request::unload);
-        struct Lent { Scene& to; ~Lent() { to.name.clear(); } } lent{*active};
-        if (first != requests.end()) active->name = first->name;
+        struct Lent { Scene& to; std::string name; ~Lent() { to.name = name; } } lent{*active, active->name};
+        active->name = scene;
         InstallerOf("App")->InstallBindings(*appServices);
     }
     if (appServices && !std::exchange(appInitialized, true)) appServices->Initialize(Container::Failing::IsLogged);
@@ -108,7 +110,7 @@ static Scene* Begin(Request& r)
     for (auto& p : r.wishes.parents) if (p->IsDisposed()) throw Cancelled();   // whoever asked for it has gone
     auto installer = file->installer.empty() ? nullptr : InstallerOf(file->installer);     // one that does not exist leaves the old scene, too
     if (r.mode == LoadMode::Single) while (!all.empty()) End(all.back());
-    OpenAppServices();
+    OpenAppServices(r.name);
 
     auto* scene = owned.emplace_back(std::make_unique<Scene>()).get();
     scene->name = r.name;
@@ -161,7 +163,8 @@ void Open()
 }
 void RunRequests()
 {
-    OpenAppServices();
+    auto first = std::ranges::find(requests, false, &Request::unload);
+    OpenAppServices(first == requests.end() ? active->name : first->name);
     for (auto& r : std::exchange(requests, {})) {
         if (r.unload) {
             if (auto* s = Scenes::Named(r.name)) End(s);

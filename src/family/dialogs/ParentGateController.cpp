@@ -2,14 +2,14 @@
 #include "family/core/TamboroFamilyManager.h"
 
 namespace Tamboro::Family {
-void ParentGateController::Launch(const AnyData& data)
+void ParentGateController::LaunchScreen(const AnyData& data)
 {
     listening.Clear();
     listening += Screen()->OnInstructionAchieved += [this] {
         listening.Clear();
         Complete();
     };
-    listening += Screen()->OnClose += [this] { Detach(Manager->GoToGame()); };
+    listening += Screen()->OnClose += [this] { if (Manager) Detach(Manager->GoToGame()); };
     Screen()->ToggleCloseButton(dynamic_cast<ParentGateScreenLaunchData&>(*data).ShowCloseButton);
 }
 void ParentGateController::Destroyed()

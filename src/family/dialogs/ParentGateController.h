@@ -12,7 +12,7 @@ class ParentGateController : public ScreenControllerOf<ParentGateView> {
 public:
     void Destroyed() override;
 protected:
-    void Launch(const AnyData& data) override;
+    void LaunchScreen(const AnyData& data) override;
 private:
     Subscriptions listening;
 };

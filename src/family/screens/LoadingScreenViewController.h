@@ -10,6 +10,6 @@ public:
 // Shown by its scene; whoever leads on to another screen completes it
 class LoadingScreenViewController : public ScreenControllerOf<LoadingScreenView> {
 protected:
-    void Launch(const AnyData&) override {}
+    void LaunchScreen(const AnyData&) override {}
 };
 }

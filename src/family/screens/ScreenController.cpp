@@ -14,7 +14,7 @@ Task<ScreenController::AnyCompletion> ScreenController::Launch(Ref<TamboroFamily
     if (!answer->Done()) {
         Log::Info(ShortNameOf(*this) + " launched");
         screen->SetVisible(true);
-        Launch(data);
+        LaunchScreen(data);
     }
     co_return co_await answer->Wait();
 }

@@ -27,7 +27,7 @@ public:
     std::shared_ptr<Family::Session> Session() const;
     std::shared_ptr<Veltrix::Analytics::IAnalytics> Analytics() const;
 protected:
-    virtual void Launch(const AnyData& data) = 0;          // the screen's own beginning
+    virtual void LaunchScreen(const AnyData& data) = 0;          // the screen's own beginning
 private:
     std::shared_ptr<Completion<AnyCompletion>> Observer;   // who waits for the answer
 };

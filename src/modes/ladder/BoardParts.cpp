@@ -13,6 +13,7 @@
 #include "foundation/sound/SoundMgr.h"
 #include "hub/AnimMozzleWin.h"
 #include "hub/BubbleGoalScript.h"
+#include "hub/purse/BT_Purse.h"
 #include "modes/ladder/GooseBoard.h"
 #include "modes/ladder/GooseCameras.h"
 #include "shell/ProfileContextManager.h"
@@ -225,6 +226,7 @@ void BoardPartGoal::Action(BT_TetriBlock_Item&)
         list->Save();
         list->RefreshCurrentCat();
     }
+    Core::Menus::Puzzle::BT_Purse::KeepAll();
     if (auto* reports = ProfileContextManager::Reports()) reports->WinCurrentLevel();
     if (AnimMozzleWin::Instance) AnimMozzleWin::Instance->ComputeEndAction();
     Trigger("triggerWin");

@@ -1,0 +1,179 @@
+#include "account/dialogs/UserChoiceDialog.h"
+#include "creatures/services/ScLoading.h"
+#include "engine/base/Preferences.h"
+#include "engine/device/Device.h"
+#include "engine/device/Input.h"
+#include "family/core/TamboroFamilyManager.h"
+#include "family/dialogs/ParentsGateDialog.h"
+#include "family/screens/SceneTransitioner.h"
+#include "menus/gate/AgeGatePopUp.h"
+#include "shell/ProfileContextManager.h"
+#include "support/EngineTest.h"
+#include <gmock/gmock.h>
+
+using namespace Tamboro::Family;
+using namespace UserDialogSystem;
+using Veltrix::AccountServices::UserDialog::Choice::UserChoiceDialog;
+using Veltrix::Duvorov::AgeGatePopUp, Veltrix::Duvorov::ProfileContextManager, Veltrix::Duvorov::ScLoading;
+
+// The family edition of the game, from its start on
+struct FamilyTest : EngineTest {
+    static TamboroFamilyManager& Family() { return *TamboroFamilyManager::Instance; }
+    static const std::string& Where() { return Scenes::Active()->name; }
+    static void Settle()                                   // until covers and curtains have gone
+    {
+        Engine::Step(5);
+        for (int i = 0; i < 1200 && (ScLoading::loader || FindFirst<SceneTransitioner>()); ++i) Engine::Step();
+        Engine::Step(30);
+    }
+    static void Start()
+    {
+        LoadScene("TamboroFamilyIntro");
+        Settle();
+    }
+    static void BackKey()
+    {
+        Input::PressKey(Key::Escape);
+        Engine::Step();
+        Input::LiftKey(Key::Escape);
+        Engine::Step(3);
+    }
+    static void Tap(Vector2 at)
+    {
+        Input::PressFinger(0, at);
+        Engine::Step(4);
+        Input::LiftFinger(0);
+        Engine::Step(4);
+    }
+    static void Tap(const Ref<Button>& button) { Tap(button->Pixels().Centre()); }
+    template<class T> static std::vector<T*> Open()        // dialogs, the front one last
+    {
+        Engine::Step(40);
+        auto all = FindAll<T>();
+        std::erase_if(all, [](auto* d) { return !d->IsOpen(); });
+        return all;
+    }
+};
+
+TEST_F(FamilyTest, StartsWhateverIsStored)
+{
+    struct { const char *session, *link; bool keepsProfiles; } cases[] = {
+        {"{\"backendEnvironment\":4,\"sessionCount\":3}", "", true}, {"{\"backendEnvironment\":4,\"sessionC", "", true}, {"[]", "", true},
+        {"{\"backendEnvironment\":4}", "mozzles://open?testDomain=qa&bypass-sls=true", true}, {"{\"backendEnvironment\":2}", "", false}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(std::string(c.session) + c.link);
+        Nimbal::Persistence::DataPersistence store("TamboroFamily");
+        store.SetString("Session", c.session);
+        store.SetString("Profiles", "theirs");
+        Device::SetLaunch(c.link, {});
+        Start();
+        EXPECT_EQ(Where(), "ScIntroMarket");
+        EXPECT_EQ(ProfileContextManager::Instance->Profile->Id(), "auto");
+        EXPECT_EQ(Family().BackendSettings()->backendEnvironment, BackendEnvironment::stub);
+        EXPECT_EQ(store.GetString("Profiles"), c.keepsProfiles ? "theirs" : "");
+        for (auto& entry : log) EXPECT_EQ(entry.text.find("testDomain"), std::string::npos);
+        TearDown();
+        SetUp();
+    }
+}
+TEST_F(FamilyTest, TheFrontDialogHearsTheBackKey)
+{
+    Start();
+    auto dialogs = Family().UserDialogManager();
+    auto alert = UserChoiceDialogExtension::RequestAlert(dialogs, "No network", "Try again");
+    CancellationSource asker;
+    auto choice = Quietly(UserChoiceDialogExtension::RequestChoice(dialogs, "Title", "Really?", "Yes", "No", false, asker.Token()));
+    auto gate = ParentsGateDialogProviderExtension::RequestCancellableParentsGateDialog(dialogs);
+    EXPECT_EQ(dialogs->RequestCount(), 3);
+    BackKey();                                             // the gate is in front, and doesn't mind
+    EXPECT_FALSE(alert.Done() || choice.Done() || gate.Done());
+    EXPECT_EQ(Where(), "ScIntroMarket");
+    Tap(Open<ParentsGateDialog>().back()->closeButton);
+    EXPECT_EQ(gate.state->value, ParentsGateDialogResult::CloseWithoutVerifyingAge);
+    BackKey();
+    ASSERT_TRUE(choice.Done());
+    EXPECT_EQ(choice.state->value->value, false);
+    EXPECT_FALSE(alert.Done());
+    auto another = Quietly(UserChoiceDialogExtension::RequestCancellableAlert(dialogs, "No network", "Try again", asker.Token()));
+    asker.Cancel();
+    Engine::Step(3);
+    EXPECT_TRUE(another.state->value->cancelled);
+    BackKey();
+    EXPECT_EQ(alert.state->value, true);
+    Engine::Step(40);
+    EXPECT_FALSE(FindFirst<UserChoiceDialog>(true));
+    EXPECT_FALSE(AgeGatePopUp::IsAnyOpen());
+}
+TEST_F(FamilyTest, ASecondProviderTakesNothingAlong)
+{
+    Start();
+    CopyPlace below;
+    below.parent = &Family().object();
+    auto* second = new SceneObject("Second", &Family().object());
+    second->Add<ParentsGateDialogProvider>();
+    Engine::Step(2);
+    EXPECT_THAT(Take(LogType::Exception), testing::ElementsAre(testing::HasSubstr("has already a provider")));
+    DestroyNow(second);
+    auto gate = ParentsGateDialogProviderExtension::RequestParentsGateDialog(Family().UserDialogManager());
+    ASSERT_EQ(Open<ParentsGateDialog>().size(), 1u);
+}
+TEST_F(FamilyTest, WhatNeedsTheInternetWaitsForIt)
+{
+    Start();
+    bool online = false;
+    Family().InternetReachabilityProvider = std::make_shared<Service::InternetReachabilityProvider>([&] { return online; });
+    int ran = 0, closed = 0;
+    auto& gate = *Family().InternetGate;
+    auto first = gate.ShowNoConnectionPopup([&] { ++closed; }, false);
+    first->Dispose();                                      // the asker has gone; others still may ask
+    Engine::Step(3);
+    gate.EnsureInternetReachable([&] { ++ran; }, false);
+    for (int i = 0; i < 3; ++i) {
+        auto open = Open<UserChoiceDialog>();
+        ASSERT_EQ(open.size(), 1u) << i;
+        Tap(open[0]->okButton);
+        EXPECT_EQ(ran, 0);
+    }
+    online = true;
+    Tap(Open<UserChoiceDialog>()[0]->okButton);
+    EXPECT_EQ(ran, 1);
+    EXPECT_TRUE(Open<UserChoiceDialog>().empty());
+    online = false;
+    gate.EnsureInternetReachable([&] { ++closed; }, true);
+    Tap(Open<UserChoiceDialog>()[0]->closeButton);
+    EXPECT_TRUE(Open<UserChoiceDialog>().empty());
+    online = true;
+    gate.EnsureInternetReachable([&] { ++ran; }, true);
+    EXPECT_EQ(ran, 2);
+    EXPECT_EQ(closed, 0);
+}
+
+static Task<> Opens(std::string scene)
+{
+    auto load = LoadScene(scene);
+    co_await load->Wait();
+}
+static Task<> Fails() { co_await Seconds(0.2f); throw Failure("no way"); }
+static Task<> Lasts(CancellationToken token) { co_await Seconds(9, token); }
+TEST_F(FamilyTest, TheCoverGoesInEveryCase)
+{
+    Start();
+    struct { const char* name; SceneTransitioner::Work work; bool cancels, fails; } cases[] = {
+        {"done", [](CancellationToken) { return Opens("TamboroFamilyGameMenu"); }, false, false}, {"failed", [](CancellationToken) { return Fails(); }, false, true},
+        {"cancelled", [](CancellationToken t) { return Lasts(t); }, true, true}, {"unknown scene", [](CancellationToken) { return Opens("Nowhere"); }, false, true}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        CancellationSource asker;
+        auto change = AllResults(std::vector{SceneTransitioner::Start(c.work, asker.Token())});
+        Engine::Step(30);
+        EXPECT_TRUE(FindFirst<SceneTransitioner>());
+        if (c.cancels) asker.Cancel();
+        Engine::Step(60);
+        EXPECT_FALSE(FindFirst<SceneTransitioner>(true));
+        ASSERT_TRUE(change.Done());
+        EXPECT_EQ(bool((*change.state->value)[0].failure), c.fails);
+    }
+    Tap(Open<ParentsGateDialog>()[0]->closeButton);        // the screen takes touches
+    Settle();
+    EXPECT_EQ(Where(), "ScIntroMarket");
+}
