@@ -39,7 +39,7 @@ class ProfileSyncStorageOnResume : public Shared, public SynchronizationTrigger<
 public:
     struct Settings { int inactivityTimeBeforeTrigger = 5; };          // seconds
     static constexpr float longestCheck = 5, shortestSpinner = 1;      // seconds
-    ProfileSyncStorageOnResume(std::shared_ptr<IApplicationEventManager> applicationEventManager, std::shared_ptr<Views::Spinners::SpinnerView> spinnerView, std::shared_ptr<IProfileSessionManager> profileSession, Settings settings)
+    ProfileSyncStorageOnResume(std::shared_ptr<IApplicationEventManager> applicationEventManager, std::shared_ptr<::Veltrix::Views::Spinners::SpinnerView> spinnerView, std::shared_ptr<IProfileSessionManager> profileSession, Settings settings)
         : applicationEventManager(std::move(applicationEventManager)), spinnerView(std::move(spinnerView)), profileSession(std::move(profileSession)), settings(settings) {}
     void Dispose() override;
     void OnApplicationResume(double inactivity) override;
@@ -49,7 +49,7 @@ private:
     Task<> CheckConflicts();
     Task<> CheckConflicts(AnySynchronizer synchronizer, AnySession session, CancellationToken token, const void* holder);
     std::shared_ptr<IApplicationEventManager> applicationEventManager;
-    std::shared_ptr<Views::Spinners::SpinnerView> spinnerView;
+    std::shared_ptr<::Veltrix::Views::Spinners::SpinnerView> spinnerView;
     std::shared_ptr<IProfileSessionManager> profileSession;
     Settings settings;
     CancellationSource cancellationTokenSource;
