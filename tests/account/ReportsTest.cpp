@@ -5,6 +5,7 @@
 #include "engine/device/Device.h"
 #include "engine/objects/Scenes.h"
 #include "framework/app/BuildEnv.h"
+#include "account/Fakes.h"
 #include "support/EngineTest.h"
 #include "support/TestServer.h"
 #include <unistd.h>
@@ -14,39 +15,6 @@ using namespace Nimbal::LoginAccess;
 using Nimbal::Backend::UserBackend::UserStudentInfo;
 using Nimbal::Persistence::MemoryDataStorage;
 
-struct FixedLogin : Shared, ILoginAccessController {
-    User user;
-    void Set(User to) { user = std::move(to); OnCurrentUserChanged(user); }
-    User CurrentUser() const override { return user; }
-    bool LoggedIn() const override { return user != nullptr; }
-    bool LoggingIn() const override { return false; }
-    bool SessionExpired() const override { return false; }
-    Task<User> RefreshSession(CancellationToken) override { co_return user; }
-    Task<User> Login(CancellationToken) override { co_return user; }
-    Task<User> Logout(CancellationToken, bool) override { co_return std::exchange(user, nullptr); }
-    void LoadSession() override {}
-};
-struct FixedUserType : Login::IUserTypeManager {
-    Login::Controllers::UserType type = Login::Controllers::UserType::Student;
-    Login::Controllers::UserType UserType() const override { return type; }
-    void SetUserType(Login::Controllers::UserType to) override { type = to; }
-};
-// Answers each question as it is told to, and keeps what was said
-struct FixedDialogs : Shared, UserDialog::IUserDialogManager {
-    bool yes = true;
-    std::vector<std::string> said;
-    Task<std::any> Request(const std::type_info&, UserDialog::DialogRequest request, CancellationToken) override
-    {
-        said.push_back(request.message);
-        return Answer(yes);
-    }
-    static Task<std::any> Answer(bool yes) { co_return std::any(yes); }
-    void DestroyAllRequests() override {}
-    int RequestCount() const override { return 0; }
-    void AddProvider(Ref<UserDialog::IUserDialogProvider>) override {}
-    void RemoveProvider(Ref<UserDialog::IUserDialogProvider>) override {}
-    bool HasProvider(Ref<UserDialog::IUserDialogProvider>) const override { return true; }
-};
 class ReportsTest : public EngineTest {
 protected:
     void SetUp() override { EngineTest::SetUp(); Nimbal::Build::BuildEnv::Refresh(); }

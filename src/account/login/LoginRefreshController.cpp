@@ -89,7 +89,7 @@ void LoginRefreshControllerInstaller::InstallBindings(Container& container)
     container.Make<LoginRefreshController, ApplicationEvents::IApplicationEventHandler>([settings = settings](Container& c) {
         std::weak_ptr<Container> own = std::static_pointer_cast<Container>(c.shared_from_this());
         return std::make_shared<LoginRefreshController>([own] { return own.lock()->Get<Nimbal::LoginAccess::ILoginAccessController>(); },
-            [own] { return own.lock()->Get<Views::Spinners::SpinnerView>(); }, settings);
+            [own] { return own.lock()->Get<::Veltrix::Views::Spinners::SpinnerView>(); }, settings);
     }, Made::AtOnce);
 }
 DESCRIBE(LoginRefreshController::Settings) { FIELDS(debugLog, simulateExpired, simulateExpiredDelay, onResumeIntervalSeconds, refreshLoginScenes, refreshLoginSceneLogoutDelay) }

@@ -21,7 +21,7 @@ public:
     static constexpr float longestSpinner = 5;             // then the check goes on behind the play
     using Controller = std::shared_ptr<Nimbal::LoginAccess::ILoginAccessController>;
     // The controller is asked for when it is needed: it may itself want what tells of resumes
-    LoginRefreshController(std::function<Controller()> login, std::function<std::shared_ptr<Views::Spinners::SpinnerView>()> spinnerView, Settings settings)
+    LoginRefreshController(std::function<Controller()> login, std::function<std::shared_ptr<::Veltrix::Views::Spinners::SpinnerView>()> spinnerView, Settings settings)
         : login(std::move(login)), spinnerView(std::move(spinnerView)), settings(std::move(settings)) {}
     void Initialize() override;
     void Dispose() override;
@@ -34,7 +34,7 @@ private:
     void ShowSpinner(bool on) { spinnerView()->SetVisible(on, this); }
     void DebugLog(const std::string& message) const { if (settings.debugLog) Log::Info(message); }
     std::function<Controller()> login;
-    std::function<std::shared_ptr<Views::Spinners::SpinnerView>()> spinnerView;
+    std::function<std::shared_ptr<::Veltrix::Views::Spinners::SpinnerView>()> spinnerView;
     Settings settings;
     Controller loginAccessController;
     std::optional<CancellationSource> cancellationTokenSource;         // of the check that runs

@@ -15,6 +15,11 @@ void UserTypeSelectionMenuView::Start()
     offer(teacherButton, UserType::Teacher);
     offer(parentButton, UserType::Parent);
 }
+Routine UserTypeSelectionMenuView::SetVisibleAnimation(bool visible)
+{
+    if (visible && studentButton) studentButton->object().SetActive(true);
+    co_yield Pause::For(View::SetVisibleAnimation(visible));
+}
 void UserTypeSelectionMenuView::Choose(UserType type)
 {
     if (isBusy) return;

@@ -12,10 +12,12 @@ public:
     Event<Controllers::UserType> OnUserTypeSelection;
     void Refresh() { ShowBusy(false); }
     void Start() override;
+    Routine SetVisibleAnimation(bool visible) override;
 private:
     void Choose(Controllers::UserType type);
     void ShowBusy(bool on);
     bool isBusy = false;
+    // The children's stays when this is hidden: nothing takes its place before the scene changes
     Ref<Duvorov::Touchable> studentButton, teacherButton, parentButton;
     Ref<View> spinner, overlay;                            // the latter holds further presses while a choice is carried out
 };

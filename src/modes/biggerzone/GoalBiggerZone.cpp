@@ -9,7 +9,7 @@
 #include "foundation/sound/SoundMgr.h"
 #include "foundation/widgets/Layout.h"
 #include "hub/purse/BT_Purse.h"
-#include "modes/biggerzone/ScBiggerZone.h"
+#include "modes/biggerzone/BiggerZoneControls.h"
 #include "shell/ProfileContextManager.h"
 
 namespace Veltrix::Duvorov {
@@ -134,7 +134,7 @@ void GoalBiggerZone::Frame()
     if (Scenes::Active() && Scenes::Active()->name == "ScIntroPuzzle") return;
     autorepop = true;
     if (m_ToolBox) m_ToolBox->m_MaxTotalValue = m_TargetSize;
-    if (m_GOBT) m_GOBT->SetPosition({-0.07f, float(m_TargetSize) + 0.85f, 10});
+    if (m_GOBT) m_GOBT->SetPosition({-0.07f, std::max(float(m_TargetSize), BiggerGraduationScript::HighestHead) + 0.85f, 10});      // a higher tower doesn't hide it
     if (m_Garland) m_Garland->SetPosition({0, float(m_TargetSize), m_Garland->Position().z});
     if (CheckEndCondition() && m_CurrentStep == 0) ShowBTRestart();
     CelebrateTens();

@@ -1,0 +1,43 @@
+#pragma once
+#include "account/dialogs/IUserDialogManager.h"
+#include "backend/loginaccess/LoginAccessController.h"
+#include "shell/layers/AccountContracts.h"
+
+// Stand in for the school's services in tests of one of them
+namespace Veltrix::AccountServices {
+using namespace Nimbal::LoginAccess;
+
+struct FixedLogin : Shared, ILoginAccessController {
+    User user;
+    void Set(User to) { user = std::move(to); OnCurrentUserChanged(user); }
+    User CurrentUser() const override { return user; }
+    bool LoggedIn() const override { return user != nullptr; }
+    bool LoggingIn() const override { return false; }
+    bool SessionExpired() const override { return false; }
+    Task<User> RefreshSession(CancellationToken) override { co_return user; }
+    Task<User> Login(CancellationToken) override { co_return user; }
+    Task<User> Logout(CancellationToken, bool) override { co_return std::exchange(user, nullptr); }
+    void LoadSession() override {}
+};
+struct FixedUserType : Login::IUserTypeManager {
+    Login::Controllers::UserType type = Login::Controllers::UserType::Student;
+    Login::Controllers::UserType UserType() const override { return type; }
+    void SetUserType(Login::Controllers::UserType to) override { type = to; }
+};
+// Answers each question as it is told to, and keeps what was said
+struct FixedDialogs : Shared, UserDialog::IUserDialogManager {
+    bool yes = true;
+    std::vector<std::string> said;
+    Task<std::any> Request(const std::type_info&, UserDialog::DialogRequest request, CancellationToken) override
+    {
+        said.push_back(request.message);
+        return Answer(yes);
+    }
+    static Task<std::any> Answer(bool yes) { co_return std::any(yes); }
+    void DestroyAllRequests() override {}
+    int RequestCount() const override { return 0; }
+    void AddProvider(Ref<UserDialog::IUserDialogProvider>) override {}
+    void RemoveProvider(Ref<UserDialog::IUserDialogProvider>) override {}
+    bool HasProvider(Ref<UserDialog::IUserDialogProvider>) const override { return true; }
+};
+}
