@@ -66,17 +66,22 @@ TEST_F(LevelsTest, EachIsSolvedWhenEveryReceptorHasWhatItWaitsFor)
 TEST_F(LevelsTest, EachBeginsUnsolvedWithAllOfItsCreaturesInReach)
 {
     auto& levels = LevelGenerator::Instance();
+    auto all = [] {                                        // but what a counting machine shows while a stone rolls over its glass
+        auto creatures = WorldContent::All<BT_Generic_Item>();
+        std::erase_if(creatures, [](auto* i) { return i->m_RootName == "/"; });
+        return creatures;
+    };
     for (auto& item : levels.items) {
         if (!item.level || !*item.level) continue;
         SCOPED_TRACE(levels.GetItemName(item.index));
         Open(item.index);
-        auto count = WorldContent::All<BT_Generic_Item>().size();
+        auto count = all().size();
         Engine::Step(120);
-        EXPECT_EQ(WorldContent::All<BT_Generic_Item>().size(), count);
+        EXPECT_EQ(all().size(), count);
         EXPECT_FALSE(IsSolved());
         for (auto* r : FindAll<ReceptorBase>()) EXPECT_FALSE(r->m_RcptType == ReceptorBase::ReceptorType::BALL && r->m_Num);
         auto reach = FindFirst<WorldBorder>()->Reach();
-        for (auto* creature : WorldContent::All<BT_Generic_Item>()) {
+        for (auto* creature : all()) {
             auto at = creature->object().Position();
             EXPECT_TRUE(at.x > reach.x + 0.4f && at.x < reach.x + reach.width - 0.4f && at.y > reach.y && at.y < reach.y + reach.height) << creature->m_Value << " at " << at.x << " " << at.y;
         }
@@ -138,6 +143,15 @@ TEST_F(LevelsTest, NumbersFloatOutFromBehindButtonsAndPads)
         }
         ball->DestroyAllChain();
     }
+}
+TEST_F(LevelsTest, WhoTouchesANeighboursHeadStandsInItsBellAllTheSame)
+{
+    Open(84);
+    auto all = FindAll<ReceptorBase>();
+    auto* between = *std::ranges::find_if(all, [](auto* r) { return r->object().Position().x == 0 && r->object().Position().y > 5; });
+    Fill(*between);                                        // the tens beside it are a little higher than its plate
+    Engine::Step(180);
+    EXPECT_TRUE(between->IsValide());
 }
 TEST_F(LevelsTest, GrownUpsFindTheLevelPlayedLast)
 {
