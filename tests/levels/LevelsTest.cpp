@@ -19,6 +19,13 @@ protected:
         EngineTest::SetUp();
         Screen::Turn(Orientation::LandscapeRight);
     }
+    static int Place(const std::string& level)
+    {
+        int index = LevelGenerator::Instance().IndexOf(level);
+        if (index < 0) throw std::invalid_argument("there is no level " + level);
+        return index;
+    }
+    static void Open(const std::string& level) { Open(Place(level)); }
     static void Open(int index)
     {
         LevelGenerator::Instance().Index = index;
@@ -40,6 +47,7 @@ protected:
 TEST_F(LevelsTest, EachIsSolvedWhenEveryReceptorHasWhatItWaitsFor)
 {
     auto& levels = LevelGenerator::Instance();
+    auto firstFolder = std::ranges::find_if(levels.items, [](auto& i) { return i.folderName.has_value(); })->index;
     bool first = true;
     for (auto& item : levels.items) {
         if (!item.level || !*item.level) continue;
@@ -51,7 +59,7 @@ TEST_F(LevelsTest, EachIsSolvedWhenEveryReceptorHasWhatItWaitsFor)
         for (auto* creature : WorldContent::All<BT_Generic_Item>()) creature->Destroy(true);
         Engine::Step(20);
         auto receptors = FindAll<ReceptorBase>();
-        EXPECT_EQ(receptors.empty(), item.index < 10);     // free play has no goal
+        EXPECT_EQ(receptors.empty(), item.index < firstFolder);          // free play has no goal
         if (receptors.empty()) continue;
         for (auto* r : receptors) if (r != receptors.back()) Fill(*r);
         Engine::Step(90);
@@ -90,9 +98,9 @@ TEST_F(LevelsTest, EachBeginsUnsolvedWithAllOfItsCreaturesInReach)
 TEST_F(LevelsTest, WhatIsThrownAboutStaysInTheLevel)
 {
     Random dice{6};
-    for (int index : {31, 126, 135}) {                     // one screen, the widest view, balls
-        SCOPED_TRACE(index);
-        Open(index);
+    for (auto* level : {"Lvl_TutoMoving", "Lvl_VerticallyWrittenAdditionRods09", "Lvl_VerticallyWrittenAdditionBalls06"}) {          // one screen, the widest view, balls
+        SCOPED_TRACE(level);
+        Open(level);
         auto creatures = [] { auto all = WorldContent::All<BT_Generic_Item>(); std::erase_if(all, [](auto* i) { return i->m_IsTaken; }); return all; };
         auto worth = [&] { int sum = 0; for (auto* i : creatures()) sum += i->GetWorth(); return sum; };
         int before = worth();
@@ -117,7 +125,7 @@ TEST_F(LevelsTest, WhatIsThrownAboutStaysInTheLevel)
 }
 TEST_F(LevelsTest, WhatLiesAtTheEdgeOfTheWideViewComesBackWithTheView)
 {
-    Open(6);
+    Open("Lvl_Sandbox_MultiplicationTool");
     SceneZoom::Instance->Action();
     Engine::Step(60);
     auto border = [] { return FindAll<WorldBorder>().front()->Reach(); };
@@ -160,25 +168,26 @@ TEST_F(LevelsTest, GrownUpsFindTheLevelPlayedLast)
     Engine::Step(5);
     EXPECT_FALSE(last()->IsActiveInTree());
     EXPECT_TRUE(Find("Player")->Get<TextLabel>()->text.starts_with("Player : "));
-    Open(31);
+    Open("Lvl_TutoMoving");
     LoadScene("ScIntro");
     Engine::Step(5);
     EXPECT_EQ(last()->Below<TextLabel>()->text, "Last Level: Lvl_TutoMoving");
-    EXPECT_EQ(last()->Get<Core::Menus::BT_GoToTetriBlock>()->m_LevelId, "31");
+    EXPECT_EQ(last()->Get<Core::Menus::BT_GoToTetriBlock>()->m_LevelId, std::to_string(Place("Lvl_TutoMoving")));
 }
 TEST_F(LevelsTest, NextLeadsPastTitlesAndFoldersOneLevelATap)
 {
     auto& levels = LevelGenerator::Instance();
-    Open(28);                                              // two titles and a folder
-    EXPECT_EQ(levels.Index, 31);
+    int moving = Place("Lvl_TutoMoving"), last = levels.GetNbItems() - 1;
+    Open(moving - 3);                                      // two titles and a folder
+    EXPECT_EQ(levels.Index, moving);
     EXPECT_EQ(ScIntroScript::LastPlayed, "Lvl_TutoMoving");
-    EXPECT_EQ(ScIntroScript::LastPlayedIndex, 31);
+    EXPECT_EQ(ScIntroScript::LastPlayedIndex, moving);
     for (int i = 0; i < 3; ++i) { LevelGenerator_Player::Instance->Next(); Engine::Step(2); }          // an impatient finger
     Engine::Step(600);
-    EXPECT_EQ(levels.Index, 32);
-    Open(141);
+    EXPECT_EQ(levels.Index, moving + 1);
+    Open(last);
     LevelGenerator_Player::Instance->Next();
     Engine::Step(1200);
     EXPECT_EQ(Scenes::Active()->name, "ScMenuProf");
-    EXPECT_EQ(ScIntroScript::LastPlayedIndex, 141);
+    EXPECT_EQ(ScIntroScript::LastPlayedIndex, last);
 }
