@@ -10,6 +10,8 @@
 #include "levels/ScTetriBlock.h"
 #include "levels/SceneZoom.h"
 #include "levels/catalogue/LevelBrowser.h"
+#include "sandbox/devices/Cardinette.h"
+#include "sandbox/props/MovableProps.h"
 #include "sandbox/receptors/ReceptorContainers.h"
 
 class LevelsTest : public EngineTest {
@@ -160,6 +162,29 @@ TEST_F(LevelsTest, WhoTouchesANeighboursHeadStandsInItsBellAllTheSame)
     Fill(*between);                                        // the tens beside it are a little higher than its plate
     Engine::Step(180);
     EXPECT_TRUE(between->IsValide());
+}
+TEST_F(LevelsTest, TheCountingMachineThrowsItsStonesIntoView)
+{
+    Screen::Resize(1024, 768);
+    auto& levels = LevelGenerator::Instance();
+    auto& three = *std::ranges::find_if(levels.items, [&](auto& item) { return levels.GetItemName(item.index) == "Lvl_Cardinality01"; });
+    for (int game = 0; game < 8; ++game) {
+        Open(three.index);
+        auto* machine = FindFirst<Core::Furniture::Cardinette::CardiScript>();
+        auto stones = FindAll<Core::Furniture::MovableItem>();
+        for (auto* stone : stones) {
+            stone->object().SetPosition(machine->m_CardiDropArea->object().Position() + Vector3{0, 9, 0});
+            Engine::Step(90);
+        }
+        ASSERT_EQ(machine->Value, 3);
+        auto from = Camera::Main()->WorldToScreen(machine->m_CardiSpot->m_Bti->object().Position()).XY();
+        Input::PressFinger(0, from);
+        for (int f = 0; f < 30; ++f) { Engine::Step(); Input::MoveFinger(0, from - Vector2{10, -5} * float(f)); }
+        Input::LiftFinger(0);
+        Engine::Step(300);
+        EXPECT_EQ(machine->Value, 0);
+        for (auto* stone : stones) EXPECT_LT(std::fabs(Camera::Main()->WorldToView(stone->object().Position()).x - 0.5f), 0.49f) << game;
+    }
 }
 TEST_F(LevelsTest, GrownUpsFindTheLevelPlayedLast)
 {
