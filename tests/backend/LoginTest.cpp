@@ -165,6 +165,114 @@ TEST_F(LoginTest, EachWayToFailEndsItAndTheNextWorks)
     oauth->OverrideSettings(std::make_shared<OAuth::OAuthSettings>());
     EXPECT_EQ(Outcome_(login->Login({})), wrong + "there is no address of a login page");
 }
+// Codes, verifiers and refresh tokens are for the account server only
+TEST_F(LoginTest, SecretsFollowNoRedirect)
+{
+    TestServer stranger;
+    ASSERT_EQ(Outcome_(login->Login({})), "Ida");
+    oauth->Settings()->clientSecret = "xyzzy";
+    oauth->Settings()->revokeTokenEndpoint = server.Address() + "/revoke";
+    auto rx = oauth->object().Get<OAuth::OAuthRxManager>();
+    for (int status : {301, 302, 307, 308}) {
+        for (auto* method : {"GET", "POST"}) stranger.On(method, "/token", {200, R"({"access_token":"t","expires_in":9,"refresh_token":"r"})", {}, 0, -1});
+        for (auto* target : {"/token", "/revoke"}) server.On("POST", target, {status, "", {"Location: " + stranger.Address() + "/token"}, 0, -1});
+        auto told = " < Error " + std::to_string(status) + " --> ";
+        EXPECT_EQ(Outcome_(login->RefreshSession({})), "Something went wrong when refreshing" + told);
+        EXPECT_EQ(Outcome_(login->Login({})), "Something went wrong when logging in" + told);
+        auto revoked = rx->RevokeToken({});
+        revoked.state->watched = true;
+        Wait([&] { return revoked.Done(); });
+        EXPECT_TRUE(revoked.Failed());
+        EXPECT_TRUE(stranger.Requests().empty()) << status;
+        EXPECT_EQ(login->CurrentUser()->UserName(), "Ida");
+    }
+}
+TEST_F(LoginTest, ANoticeInPlaceOfTheUserIsNobody)
+{
+    ASSERT_EQ(Outcome_(login->Login({})), "Ida");
+    for (auto* reply : {R"({"message":"maintenance"})", R"({"id":"","identifier":"Tom"})", "null"}) {
+        server.On("GET", "/api/v2/profiles/me", {200, reply, {}, 0, -1});
+        EXPECT_EQ(Outcome_(login->RefreshSession({})), "Something went wrong when refreshing < the server knows no such user") << reply;
+        EXPECT_EQ(login->CurrentUser()->Id(), "p1");
+        Begin();
+        EXPECT_EQ(login->CurrentUser()->Id(), "p1") << reply;
+    }
+}
+TEST_F(LoginTest, WhatWasSetAsideGoesWithTheLogOut)
+{
+    ASSERT_EQ(Outcome_(login->Login({})), "Ida");
+    auto secret = oauth->CurrentToken()->refresh_token;
+    Files::WriteText(data / "account.json", Files::ReadText(data / "account.json") + "}");
+    Files::WriteText(data / "other.json.damaged-1", "stays");
+    try { Begin(); } catch (const std::exception&) {}
+    ASSERT_NE(Files_().find(secret), std::string::npos);
+    Take(LogType::Error);
+    if (!login->LoggedIn()) { ASSERT_EQ(Outcome_(login->Login({})), "Ida"); }
+    Outcome_(login->Logout({}, false));
+    EXPECT_EQ(Files_().find(secret), std::string::npos);
+    EXPECT_TRUE(Files::Exists(data / "other.json.damaged-1"));
+}
+// The browser says what came of the login, on the page of the settings where there is one
+TEST_F(LoginTest, TheBrowserTellsWhatCameOfIt)
+{
+    auto page = [&](std::string query) {
+        std::string shown;
+        browse = [&](auto& opened) {
+            auto state = Url::Parse(opened)->Query("state").value_or("");
+            auto visit = [](std::string url, std::string* to) -> Task<> {
+                auto reply = co_await Web::Send(WebRequest::Get(url));
+                *to = reply.Text();
+            };
+            Detach(visit(redirect + "?" + query + (query.find("state=") == query.npos ? "&state=" + state : ""), &shown));
+        };
+        CancellationSource source;
+        auto run = login->Login(source.Token());
+        run.state->watched = true;
+        Wait([&] { return !shown.empty(); });
+        source.Cancel();
+        Play(0.1f);
+        return shown;
+    };
+    struct { const char *query, *text; bool isDone; } cases[] = {
+        {"code=5", "You can close this page and go back to the game.", true}, {"error=access_denied", "You are not logged in.", false},
+        {"error=server_error", "The login did not work.", false}, {"code=5&state=1", "This page belongs to an earlier login.", false}};
+    server.On("POST", "/token", {200, "", {}, 60, -1});
+    for (auto* own : {"", "<h1>Mozzles</h1>{0}", "<h1>Mozzles</h1>"}) {
+        oauth->Settings()->redirectHtmlPage = std::make_shared<TextAsset>();
+        oauth->Settings()->redirectHtmlPage->text = own;
+        for (auto& c : cases) {
+            auto shown = page(c.query);
+            bool hasPlace = std::string_view(own).find("{0}") != std::string_view::npos;
+            EXPECT_EQ(shown.find("Mozzles") != shown.npos, *own && (hasPlace || c.isDone)) << own << c.query;
+            EXPECT_EQ(shown.find(c.text) != shown.npos, !*own || hasPlace || !c.isDone) << own << c.query << shown;
+        }
+    }
+}
+TEST_F(LoginTest, ABrowserInsideTheAppHearsHowThePageIsToStand)
+{
+    struct Inside : InAppBrowser {
+        std::string asked;
+        Task<std::string> Visit(std::string, std::string, CancellationToken, BrowserWishes wishes) override
+        {
+            asked += std::string(wishes.fullscreen ? "fullscreen" : "small") + (wishes.autoClose ? " closes " : " stays ");
+            throw Failure("no page");
+            co_return "";
+        }
+    };
+    auto inside = std::make_shared<Inside>();
+    TheBridges().browser = inside;
+    for (auto kind : {Platform::Android, Platform::Ios}) {
+        Device::Pretend(kind);
+        Browser::BrowserUtils::SetPlatformBrowser(nullptr);
+        for (bool fullscreen : {true, false}) {
+            oauth->Settings()->androidBrowserSettings = fullscreen ? OAuth::AndroidBrowserSettings::Fullscreen : OAuth::AndroidBrowserSettings::ExternalBrowserApp;
+            oauth->Settings()->iOSBrowserSettings = fullscreen ? OAuth::IOSBrowserSettings::Fullscreen : OAuth::IOSBrowserSettings::VisibleStatusBars;
+            EXPECT_EQ(Outcome_(login->Login({})), "Something went wrong when logging in < no page");
+        }
+    }
+    EXPECT_EQ(inside->asked, "fullscreen stays small stays fullscreen stays small stays ");
+    TheBridges().browser = std::make_shared<InAppBrowser>();
+}
 TEST_F(LoginTest, TheBrowserInsideTheAppForgetsAUserOfAnEarlierRun)
 {
     struct Inside : InAppBrowser { int cleared = 0; void ClearData() override { ++cleared; } };

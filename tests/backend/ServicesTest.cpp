@@ -53,6 +53,7 @@ TEST_F(ServicesTest, SayAndUnderstandWhatTheServerDoes)
         {[&] { return Outcome_(groups->GetGroupInfo("g", {})); }, "GET /api/v2/groups/g", "", R"({"id":"g","name":"1a","code":"AB","profiles":null,"more":1})", R"({"id":"g","name":"1a","code":"AB","profiles":[]})"},
         {[&] { return Outcome_(groups->GetGroupsInfo({})); }, "GET /api/v2/groups", "", "[" + group + "]", "1 " + group},
         {[&] { return Outcome_(groups->GetGroupsInfo({})); }, "GET /api/v2/groups", "", "[]", "0"},
+        {[&] { return Outcome_(groups->GetGroupsInfo({})); }, "GET /api/v2/groups", "", R"([null,{"id":"g","name":"1a","code":"AB","profiles":[null,{"id":"p","identifier":"Ida"}]}])", "1 " + group},
         {[&] { return Outcome_(groups->JoinGroup(" A\"B", {})); }, "POST /api/v2/groups/join", R"({ "group_code": " A\"B" })", group, group},
         {[&] { return Outcome_(groups->JoinGroup("AB", {})); }, "POST /api/v2/groups/join", R"({ "group_code": "AB" })", "", "none"},
         {[&] { return Outcome_(groups->AddStudentToGroup("p", "g", {})); }, "POST /api/v2/groups/g/profiles", R"({ "profile_id": "p" })", group, group},

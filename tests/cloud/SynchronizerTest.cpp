@@ -25,6 +25,7 @@ struct Store : CloudStorageServiceStubWithRefresh {
     using CloudStorageServiceStubWithRefresh::CloudStorageServiceStubWithRefresh;
     std::vector<std::function<void()>> next;               // each throws, or lets the request pass
     std::string asked;
+    std::function<void()> after;                           // the next update
     void Ask(const char* what)
     {
         asked += what;
@@ -36,7 +37,14 @@ struct Store : CloudStorageServiceStubWithRefresh {
     Task<MetadataResult> GetMetadata(std::string path, Progress p, CancellationToken) override { Ask("peek "); return CloudStorageServiceStub::GetMetadata(path, p, {}); }
     Task<ReadResult> Read(std::string path, Progress p, CancellationToken) override { Ask("read "); return CloudStorageServiceStub::Read(path, p, {}); }
     Task<UpdateResult> Create(CreateRequest c, std::string path, Progress p, CancellationToken) override { Ask("create "); return CloudStorageServiceStub::Create(c, path, p, {}); }
-    Task<UpdateResult> Update(UpdateRequest u, std::string path, Progress p, CancellationToken) override { Ask("update "); return CloudStorageServiceStub::Update(u, path, p, {}); }
+    Task<UpdateResult> Update(UpdateRequest u, std::string path, Progress p, CancellationToken) override
+    {
+        Ask("update ");
+        CancellationToken toTheEnd;
+        auto stored = co_await CloudStorageServiceStub::Update(u, path, p, toTheEnd);
+        if (auto f = std::exchange(after, nullptr)) f();
+        co_return stored;
+    }
     Task<> RefreshToken(CancellationToken t) override { Ask("refresh "); return CloudStorageServiceStubWithRefresh::RefreshToken(t); }
 };
 }
@@ -156,6 +164,38 @@ TEST_F(SynchronizerTest, ALateAnswerUndoesNoNewerChange)
                 EXPECT_EQ(NameOf(*other), "fox") << offset << pulls << asksAnew;
                 here->Release();
             }
+}
+TEST_F(SynchronizerTest, AnAvatarWhoseAnswerWasLostUndoesNoNewerOne)
+{
+    auto other = std::make_shared<Profile>("7", "Ada");
+    auto here = Make(child), there = Make(other);
+    Choose(*child, "owl");
+    Run(here);
+    for (bool changedThere : {false, true}) {
+        auto name = std::to_string(changedThere);
+        Choose(*child, "bear" + name);
+        store->after = [] { throw CloudStorageNetworkException("away"); };
+        EXPECT_EQ(Run(here), Faulted);
+        Run(there);
+        EXPECT_EQ(NameOf(*other), "bear" + name);
+        if (changedThere) {
+            Choose(*other, "fox");
+            Run(there);
+        }
+        store->asked = "";
+        EXPECT_EQ(Run(here), Synchronized);
+        EXPECT_EQ(store->asked, changedThere ? "peek read " : "peek ");
+        EXPECT_EQ(NameOf(*child), changedThere ? "fox" : "bear0");
+    }
+    // A notice instead of settings takes nothing away
+    auto& copy = *cloud->All()[0];
+    copy.SetData(Utilities::EncodingUtility::GetBytes(R"({"error":"maintenance"})"));
+    auto metadata = copy.Metadata();
+    metadata["content-md5"] = Utilities::MD5Utility::CalculateBase64EncodedMD5(copy.Data());
+    metadata["last-modified"] = (DateTime::UtcNow() + TimeSpan::Seconds(600)).ToText();
+    copy.SetMetadata(metadata);
+    EXPECT_EQ(Run(here), Faulted);
+    EXPECT_EQ(NameOf(*child), "fox");
 }
 TEST_F(SynchronizerTest, ANewNicknameStaysWhateverWasUnderWay)
 {

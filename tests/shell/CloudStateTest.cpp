@@ -99,6 +99,7 @@ TEST_F(CloudStateTest, AStateFromTheCloudSurvivesTheReload)
     Play();
     Open();
     status->SetCoins(5);
+    storages->PersistChanges();
     EXPECT_THROW(state->SetState(FromCloud(50)), Refusal);             // while the child plays
     sessions->Sessions()[0]->PlaySession()->Pause();
     EXPECT_EQ(state->GetState()->CompareTo(*FromCloud(50)), 1);
@@ -132,14 +133,25 @@ TEST_F(CloudStateTest, ADamagedStateIsRefusedAndTheOldFileStays)
     state->SetState(nullptr);
     EXPECT_FALSE(Files::Exists(File()));
 }
-TEST_F(CloudStateTest, AnyCopyIsAheadOfADamagedSave)
+TEST_F(CloudStateTest, WhoHasPlayedNothingHasNoState)
+{
+    EXPECT_EQ(state->GetState(), nullptr);
+    state->SetState(nullptr);
+    state->SetState(FromCloud(50));
+    EXPECT_EQ(CoinsOf(*state->GetState()), 50);
+    state->Delete();
+    EXPECT_EQ(state->GetState(), nullptr);
+}
+TEST_F(CloudStateTest, ACopyWithAsManyLevelsIsAheadOfADamagedSave)
 {
     Open();
     Close();
     auto text = Files::ReadText(File());
     Files::WriteText(File(), text.substr(0, text.size() / 2));
     auto local = state->GetState();
-    EXPECT_FALSE(local->Metadata().Has("progression"));
-    EXPECT_EQ(local->CompareTo(*FromCloud(1)), 1);
+    EXPECT_EQ(*local->Metadata().Find("progression"), "0");
+    auto metadata = local->Metadata();
+    metadata["identifier"] = "1";
+    EXPECT_EQ(state->Compare(*local, Commit(metadata)), 1);
     EXPECT_FALSE(Take(LogType::Error).empty());
 }

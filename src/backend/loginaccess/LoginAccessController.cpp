@@ -7,6 +7,9 @@ namespace Nimbal::LoginAccess {
 using namespace Backend::OAuth::Async::OAuthManagerAsyncExtensions;
 using Backend::Authenticator::IAuthenticable;
 
+// A server's notice in place of a user reads as one without id, and would share its game with all others to whom that happens
+static bool IsSomeone(const User& user) { return user && !user->Id().empty(); }
+
 // ---- the stored session --------------------------------------------------------------------------
 LoginAccessController::LoginAccessController(std::shared_ptr<IOAuthManager> o, std::shared_ptr<IUserService<IUserInfo>> u, std::shared_ptr<Persistence::IFullDataStorage> d, Settings s)
     : oAuthManager(std::move(o)), userService(std::move(u)), dataStorage(std::move(d)), settings(s)
@@ -18,7 +21,7 @@ void LoginAccessController::LoadSession()
 {
     if (!dataStorage->HasKey(Key)) return;
     auto state = serializer.Deserialize<std::shared_ptr<State>>(dataStorage->GetString(Key));
-    if (!state || !state->userInfo) throw Persistence::InvalidOperation("the stored session names no user");
+    if (!state || !IsSomeone(state->userInfo)) throw Persistence::InvalidOperation("the stored session names no user");
     oAuthManager->SetCurrentToken(usersToken = state->token);
     AttachAuthenticator();
     currentUser = state->userInfo;
@@ -108,7 +111,7 @@ Task<User> LoginAccessController::ReadUser(Granted granted, CancellationToken to
         user = co_await userService->GetUserInfo(token);
         token.ThrowIfCancelled();
         if (!isCurrent()) throw Cancelled();
-        if (!user) throw LoginAccessException("the server knows no such user");
+        if (!IsSomeone(user)) throw LoginAccessException("the server knows no such user");
     } catch (...) { failure = std::current_exception(); }
     if (!failure) {
         SetUser(user);
@@ -151,6 +154,8 @@ Task<User> LoginAccessController::Logout(CancellationToken, bool)
     auto user = std::exchange(currentUser, nullptr);
     dataStorage->DeleteKey(Key);
     Save();
+    try { dataStorage->DeleteSetAside(); }                 // his token may stand there, too
+    catch (const std::exception&) { ReportFailure(std::current_exception()); }
     OnCurrentUserChanged.FireSafely(nullptr);
     try { EndBrowserSession(); }
     catch (const std::exception&) { ReportFailure(std::current_exception()); }

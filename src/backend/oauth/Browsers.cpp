@@ -1,10 +1,26 @@
 #include "backend/oauth/Browsers.h"
 #include "engine/Engine.h"
+#include "engine/device/LocalPort.h"
 #include "engine/web/Url.h"
 
 namespace Nimbal::Backend::Browser {
 // ---- pages ---------------------------------------------------------------------------------------
-void DefaultBrowser::OpenURL(const std::string& url, bool autoClose, bool)
+// What the browser shows at the end, for the address to which it was led. Asked on another thread.
+static std::string PageFor(const std::string& answer, const std::string& state, const std::string& page)
+{
+    auto url = Url::Parse(answer);
+    auto query = [&](const char* name) { return url ? url->Query(name).value_or("") : ""; };
+    const char* text = LocalPort::GoBack;
+    if (!state.empty() && query("state") != state) text = "This page belongs to an earlier login. Please go back to the game and log in from there.";
+    else if (query("error") == "access_denied") text = "You are not logged in. You can close this page and go back to the game.";
+    else if (!query("error").empty()) text = "The login did not work. Please go back to the game and try again.";
+    bool isDone = text == LocalPort::GoBack;
+    if (page.find("{0}") == page.npos) return isDone && !page.empty() ? page : LocalPort::PlainPage(text, isDone);
+    auto shown = page;
+    for (size_t at = 0; (at = shown.find("{0}", at)) != shown.npos; at += std::string_view(text).size()) shown.replace(at, 3, text);
+    return shown;
+}
+void DefaultBrowser::OpenURL(const std::string& url, bool autoClose, bool fullscreen)
 {
     auto parsed = Url::Parse(url);
     auto back = parsed ? parsed->Query("redirect_uri").value_or("") : "";
@@ -15,21 +31,26 @@ void DefaultBrowser::OpenURL(const std::string& url, bool autoClose, bool)
     visit.Cancel();
     visit = CancellationSource();
     if (autoClose) visit.CancelAfter(60);                  // nobody asks for its end; it may never come
-    Detach(Visit(url, back, visit.Token()));
+    BrowserWishes wishes;
+    wishes.autoClose = autoClose;
+    wishes.fullscreen = fullscreen;
+    wishes.accepts = [this](const std::string& address) { return !Returned || Returned(address); };
+    wishes.page = [state = parsed->Query("state").value_or(""), page = ReturnPage](const std::string& address) { return PageFor(address, state, page); };
+    Detach(Visit(url, back, wishes, visit.Token()));
 }
 void DefaultBrowser::Dismiss()
 {
     visit.Cancel();
     Returned = nullptr;
     Failed = nullptr;
+    ReturnPage = "";
 }
-Task<> DefaultBrowser::Visit(std::string url, std::string back, CancellationToken token)
+Task<> DefaultBrowser::Visit(std::string url, std::string back, BrowserWishes wishes, CancellationToken token)
 {
     auto browser = TheBridges().browser;
-    std::function<bool(const std::string&)> accepts = [this](const std::string& address) { return !Returned || Returned(address); };
     std::exception_ptr failure;
     co_await NextFrame(token);                             // the last page's port is free by then
-    try { co_await browser->Visit(url, back, token, accepts); }
+    try { co_await browser->Visit(url, back, token, wishes); }
     catch (const Cancelled&) {}
     catch (...) { failure = std::current_exception(); }
     if (failure && Failed) Failed(failure);

@@ -13,7 +13,8 @@ void OAuthHttpListener::Initialize(const std::string& redirectUri, const std::st
     auto url = Url::Parse(prefix);
     if (!url || !url->IsLoopback() || !url->port) throw Failure("no port of this machine: " + prefix);
     Log::Info("Initializing with " + prefix);
-    http = std::make_unique<LocalPort>(url->port, url->path.substr(0, url->path.size() - 1), htmlPage);       // browsers come with and without the last "/"
+    LocalPort::Page page = [htmlPage](auto&) { return htmlPage; };
+    http = std::make_unique<LocalPort>(url->port, url->path.substr(0, url->path.size() - 1), page);       // browsers come with and without the last "/"
 }
 void OAuthHttpListener::GetAuthCodeAsync()
 {

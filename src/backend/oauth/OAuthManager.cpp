@@ -78,6 +78,7 @@ Task<Granted> OAuthAuthentication::GetToken(Form form, std::string tokenEndpoint
     auto request = WebRequest::Post(tokenEndpoint);
     request.Form(form).Header("Accept", "application/json").Header("Content-Type", "application/x-www-form-urlencoded");
     request.timeout = Timeout;
+    request.followsRedirects = false;                      // secrets are for this server only
     WebRequestExtension::AddExtraHeaders(request, additionalHeadersParameters);
     WebReply reply;
     std::exception_ptr failure;
@@ -118,6 +119,7 @@ Task<> OAuthAuthentication::RevokeToken(std::string endpoint, std::string token,
     auto request = WebRequest::Post(endpoint);
     request.Form(form);
     request.timeout = Timeout;
+    request.followsRedirects = false;
     WebRequestExtension::AddExtraHeaders(request, additionalHeadersParameters);
     int status = 0;
     std::string why;
@@ -173,6 +175,7 @@ static Task<> AskPage(std::shared_ptr<OAuthAuthentication> login, std::shared_pt
         hearing += listener->AuthorizationRefused += refused;
     }
     browser->Returned = [listener, answer](const std::string& url) { if (listener) listener->URLOpened(url); return answer->IsThere(); };
+    browser->ReturnPage = settings->redirectHtmlPage ? settings->redirectHtmlPage->text : "";
     browser->Failed = [answer](std::exception_ptr why) { answer->failure = why; };
     auto parameters = settings->AdditionalAuthorizationParameters();
     auto line = settings->clientId + "," + settings->authorizationEndpoint + "," + std::to_string(settings->scope.size());

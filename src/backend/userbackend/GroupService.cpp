@@ -7,7 +7,11 @@ bool GroupInfo::operator==(const GroupInfo& o) const
 {
     return id == o.id && name == o.name && code == o.code && std::ranges::equal(profiles, o.profiles, [](auto& a, auto& b) { return a == b || (a && b && *a == *b); });
 }
-DESCRIBE(GroupInfo) { FIELDS(id, name, code, profiles) }
+DESCRIBE(GroupInfo)
+{
+    FIELDS(id, name, code, profiles)
+    AFTER_READING(OnAfterDeserialize)
+}
 
 static std::string OneMember(const char* key, const std::string& value)
 {
@@ -26,7 +30,9 @@ Task<std::vector<std::shared_ptr<GroupInfo>>> GroupService::GetGroupsInfo(Cancel
     std::vector<std::string> parts{"groups"};
     auto text = co_await Ask("GET", parts, "", token);
     if (text.empty()) co_return {};
-    co_return serializer->Deserialize<std::vector<std::shared_ptr<GroupInfo>>>(text);
+    auto groups = serializer->Deserialize<std::vector<std::shared_ptr<GroupInfo>>>(text);
+    std::erase(groups, nullptr);
+    co_return groups;
 }
 Task<std::shared_ptr<GroupInfo>> GroupService::JoinGroup(std::string groupCode, CancellationToken token)
 {

@@ -12,6 +12,7 @@ struct GroupInfo {
     const std::vector<std::shared_ptr<UserStudentInfo>>& Profiles() const { return profiles; }
     void SetProfiles(std::vector<std::shared_ptr<UserStudentInfo>> all) { profiles = std::move(all); }
     bool operator==(const GroupInfo& o) const;
+    void OnAfterDeserialize() { std::erase(profiles, nullptr); }
 };
 struct IGroupService {
     virtual ~IGroupService() = default;

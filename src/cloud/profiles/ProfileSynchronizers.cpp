@@ -1,5 +1,7 @@
 #include "cloud/profiles/ProfileSynchronizers.h"
+#include "cloud/storage/CloudStorage.h"
 #include "engine/content/Json.h"
+#include "engine/content/JsonTree.h"
 #include "engine/device/Device.h"
 #include "engine/web/Url.h"
 
@@ -45,12 +47,22 @@ void Synchronizer_::OnUpdated()
 int Synchronizer_::Compare(const ICommit& local, const ICommit& remote)
 {
     seen = GetLastModifiedDateTime(remote);
+    auto identifier = CloudStorage::MetadataHolderExtensions::GetIdentifier(remote);
+    if (CloudStorage::MetadataHolderExtensions::ToldMD5(remote) == CloudStorage::Utilities::MD5Utility::CalculateBase64EncodedMD5(local.Data())) return 0;
+    if (sent.get() == &local && identifier != replaced) return 1;      // ours came, and another device has changed it since
     if (int order = local.CompareTo(remote)) return order;
-    return CloudStorage::MetadataHolderExtensions::GetIdentifier(remote) == known ? 0 : 1;     // two writes within one second
+    return identifier == known ? 0 : 1;                    // two writes within one second
+}
+void Synchronizer_::Sending(const ICommit& local, const std::string& instead)
+{
+    sent = commit.get() == &local ? commit : nullptr;
+    replaced = instead;
 }
 Task<> Synchronizer_::SetLocal(AnyCommit pulled, CancellationToken)
 {
-    auto entries = FromJson<ProfileCloudData>(std::string(pulled->Data().begin(), pulled->Data().end()), JsonForm::Save);
+    std::string text(pulled->Data().begin(), pulled->Data().end());
+    if (JsonTree::Parse(text)["data"].Is() != JsonTree::Sort::List) throw JsonError("the settings in the cloud can't be read");
+    auto entries = FromJson<ProfileCloudData>(text, JsonForm::Save);
     auto& all = Entity()->Metadata();
     std::erase_if(all, [](auto& entry) { return !entry || std::dynamic_pointer_cast<IProfileCloudMetadata>(entry); });
     for (auto& entry : entries.data) if (entry) all.push_back(entry);
@@ -60,6 +72,7 @@ Task<> Synchronizer_::SetLocal(AnyCommit pulled, CancellationToken)
 // From now on the store's time counts, or the stamp ahead of the clock would win over what others send meanwhile
 void Synchronizer_::Exchanged(const AnyCommit& local, const CloudStorage::IMetadataHolder& stored)
 {
+    sent = nullptr;
     known = CloudStorage::MetadataHolderExtensions::GetIdentifier(stored);
     seen = GetLastModifiedDateTime(stored);
     bool isLatest = commit == local;                       // or changed again since: that must be ahead of what was sent

@@ -25,11 +25,15 @@ protected:
     AnyCommit GetLocal() override;
     Task<> SetLocal(AnyCommit commit, CancellationToken cancellationToken) override;
     int Compare(const ICommit& local, const ICommit& remote) override;
+    void Sending(const ICommit& local, const std::string& replaced) override;
+    void Refused() override { sent = nullptr; }
     void Exchanged(const AnyCommit& local, const CloudStorage::IMetadataHolder& stored) override;
 private:
     void OnUpdated();
     AnyCommit CommitAt(DateTime time) const;
     AnyCommit commit;
+    AnyCommit sent;                                        // while nobody has told what became of it
+    std::string replaced;                                  // identifier of the version in whose place it was sent
     std::string known;                                     // identifier of the version last exchanged
     DateTime seen;                                         // when the cloud's was written, by its own clock
     Slot listening;

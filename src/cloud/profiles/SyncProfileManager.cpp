@@ -87,6 +87,7 @@ Task<> SyncProfileManager::SynchronizeAll(std::vector<AnyProfile> profiles, bool
 Task<std::vector<AnyProfile>> SyncProfileManager::Synchronize(CancellationToken token, Tolerates tolerates)
 {
     auto remote = co_await service->GetProfiles(token);
+    std::erase(remote, nullptr);
     auto gone = manager->Profiles();
     std::erase_if(gone, [&](auto& p) { return std::ranges::any_of(remote, [&](auto& r) { return r->Equals(*p); }); });
     co_await SynchronizeAll(gone, true, tolerates, token);

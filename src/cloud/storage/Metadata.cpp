@@ -12,6 +12,12 @@ const std::string& Get(const IMetadataHolder& holder, const char* key)
     if (!text) throw std::out_of_range(std::string("there is no metadata \"") + key + "\"");
     return *text;
 }
+std::string ToldMD5(const IMetadataHolder& holder)
+{
+    for (auto* key : {Constants::MetadataField::ContentMD5, Constants::MetadataField::Md5Hash})
+        if (auto* told = holder.Metadata().Find(key); told && !told->empty()) return *told;
+    return "";
+}
 static DateTime Date(const IMetadataHolder& holder, const char* key)
 {
     auto time = DateTime::Parse(Get(holder, key));

@@ -29,6 +29,7 @@ namespace MetadataHolderExtensions {
     inline const std::string& GetCreatedOn(const IMetadataHolder& h) { return Get(h, Constants::MetadataField::CreatedOn); }
     inline const std::string& GetFileName(const IMetadataHolder& h) { return Get(h, Constants::MetadataField::FileName); }
     inline const std::string& GetContentMD5(const IMetadataHolder& h) { return Get(h, Constants::MetadataField::ContentMD5); }
+    std::string ToldMD5(const IMetadataHolder& holder);    // of the data, as the store tells it; "" where it doesn't
     inline const std::string& GetAppVersion(const IMetadataHolder& h) { return Get(h, Constants::MetadataField::AppVersion); }
     DateTime GetCreatedOnDateTime(const IMetadataHolder& holder);
     DateTime GetLastModifiedDateTime(const IMetadataHolder& holder);

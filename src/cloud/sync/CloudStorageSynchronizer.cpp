@@ -132,10 +132,13 @@ Task<bool> Cloud::Pull(AnyCommit local, int id, CancellationToken token)
     Progress none;
     auto read = co_await CloudStorageService->Read(RemoteResourcePath(), none, token);
     token.ThrowIfCancelled();
-    if (local && GetLocal() != local) co_return false;
+    if (GetLocal() != local) co_return false;
+    auto told = MetadataHolderExtensions::ToldMD5(read);
+    if (!told.empty() && told != Utilities::MD5Utility::CalculateBase64EncodedMD5(read.File)) throw Failure("what came of " + RemoteResourcePath() + " is not what the store has: its MD5 differs");
     AnyCommit commit = std::make_shared<Commit>(read.File, read.metadata);
-    co_await SetLocal(commit, token);
     cachedResourceIdentifier = MetadataHolderExtensions::GetIdentifier(read);
+    if (local && Compare(*local, *commit) == -1) co_return co_await Push(local, id, token);
+    co_await SetLocal(commit, token);
     Exchanged(commit, read);
     co_return true;
 }
@@ -157,7 +160,8 @@ Task<bool> Cloud::Send(AnyCommit local, int id, CancellationToken token)
     writing->state->watched = true;
     if (!writing->Done()) co_await Until([this] { return writing->Done(); }, token);
     co_await *writing;
-    co_return GetLocal()->Data() == local->Data();
+    auto now = GetLocal();
+    co_return !now || now->Data() == local->Data();        // or it was deleted meanwhile
 }
 // Creates the resource, or replaces the version that was peeked at
 Task<> Cloud::Write(AnyCommit local, int id)

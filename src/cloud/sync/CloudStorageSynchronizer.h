@@ -33,9 +33,10 @@ protected:
 
     virtual std::string RemoteResourcePath() const = 0;
     virtual bool LocalExists() = 0;
-    virtual AnyCommit GetLocal() = 0;
+    virtual AnyCommit GetLocal() = 0;                      // null where there is none
     virtual Task<> SetLocal(AnyCommit commit, CancellationToken cancellationToken) = 0;                // one from the cloud
-    virtual int Compare(const ICommit& local, const ICommit& remote) { return local.CompareTo(remote); }        // 1 takes the cloud's, -1 sends ours
+    // 1 takes the cloud's, -1 sends ours. Asked twice: before the cloud's is read, when only its metadata are known, and with its data.
+    virtual int Compare(const ICommit& local, const ICommit& remote) { return local.CompareTo(remote); }
     // A write in place of the version with that identifier begins; it is refused, or both sides are the same. Neither is told
     // when the answer gets lost.
     virtual void Sending(const ICommit& local, const std::string& replaced) { (void)local, (void)replaced; }

@@ -55,11 +55,27 @@ struct StoreReview : Shared { virtual Task<bool> Ask(); };                // did
 struct DeviceSignIn : Shared { virtual bool IsOffered() { return false; } virtual Task<std::string> SignIn(); };
 struct SharedLogins : Shared { virtual std::string Read(); virtual void Write(std::string_view text); };   // a file for this user only
 struct CrashNotes : Shared { virtual void Note(std::string_view key, std::string_view value); };             // to the log
-struct ScreenReader : Shared { virtual bool IsOn() { return false; } virtual void Say(std::string_view) {} };
+// Walks the screen in groups and speaks what has the focus. Here nothing does: it only keeps what it is told.
+struct ScreenReader : Shared {
+    bool stub = false, savesEnabled = false, blocksTouches = false, readsAloud = false;
+    int speechRate = 50;
+    virtual bool IsOn() { return enabled && !stub; }       // told to, and able to
+    virtual bool IsEnabled() { return enabled; }
+    virtual void Enable(bool on, bool /*say so*/) { enabled = on; }
+    virtual void BeginAnew() { enabled = false; }
+    virtual void Say(std::string_view) {}
+protected:
+    bool enabled = false;
+};
+struct BrowserWishes {
+    std::function<bool(const std::string& answer)> accepts;            // an old page that the browser opens again comes back too
+    std::function<std::string(const std::string& answer)> page;        // HTML that a browser shows which came back to a port; asked on another thread
+    bool autoClose = false, fullscreen = false;            // for browsers inside the app: nobody will close the page; it covers the screen
+};
 // Shows a page that ends by going to an address of ours: a link of the app, or "http://127.0.0.1:12345/...". That whole address
-// is the answer, unless who asked doesn't accept it: an old page that the browser opens again comes back too.
+// is the answer, unless who asked doesn't accept it.
 struct InAppBrowser : Shared {
-    virtual Task<std::string> Visit(std::string address, std::string answerBegins, CancellationToken token, std::function<bool(const std::string&)> accepts = {});
+    virtual Task<std::string> Visit(std::string address, std::string answerBegins, CancellationToken token, BrowserWishes wishes = {});
     virtual void Close() {}                                // the system's browser keeps its pages
     virtual void ClearData() {}                            // and what it knows of them
 };

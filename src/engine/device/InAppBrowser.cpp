@@ -5,11 +5,14 @@
 
 static void Open(std::string address) { if (!Device::OpenAddress(std::move(address))) throw Failure("this device opens no browser"); }
 using Accepts = std::function<bool(const std::string&)>;
-static Task<std::string> VisitFromPort(std::string address, Url back, CancellationToken token, Accepts accepts)
+static Task<std::string> VisitFromPort(std::string address, Url back, CancellationToken token, BrowserWishes wishes)
 {
-    LocalPort port(back.port, back.path);
-    Open(std::move(address));
     auto root = "http://" + back.host + ":" + std::to_string(back.port);
+    LocalPort::Page page;
+    if (wishes.page) page = [root, choose = wishes.page](const std::string& target) { return choose(root + target); };
+    LocalPort port(back.port, back.path, page);
+    Open(std::move(address));
+    auto accepts = wishes.accepts;
     std::string answer;
     auto isAnswered = [&] {
         for (auto target = port.Next(); !target.empty(); target = port.Next())
@@ -34,9 +37,9 @@ static Task<std::string> VisitFromLink(std::string address, std::string begins, 
     listening.End();
     co_return link;
 }
-Task<std::string> InAppBrowser::Visit(std::string address, std::string begins, CancellationToken token, Accepts accepts)
+Task<std::string> InAppBrowser::Visit(std::string address, std::string begins, CancellationToken token, BrowserWishes wishes)
 {
     auto back = Url::Parse(begins);
-    if (back && back->scheme == "http" && back->IsLoopback() && back->port) return VisitFromPort(std::move(address), *back, std::move(token), std::move(accepts));
-    return VisitFromLink(std::move(address), begins, std::move(token), std::move(accepts));
+    if (back && back->scheme == "http" && back->IsLoopback() && back->port) return VisitFromPort(std::move(address), *back, std::move(token), std::move(wishes));
+    return VisitFromLink(std::move(address), begins, std::move(token), std::move(wishes.accepts));
 }

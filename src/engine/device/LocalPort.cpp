@@ -10,19 +10,24 @@
 #include <unistd.h>
 #include <vector>
 
-static const char* const GoBack = "<!doctype html><title>✓</title><body style='font:2em sans-serif;text-align:center;padding:2em'><p style='font-size:5em;margin:0;color:#4a4'>✓<p>You can close this page and go back to the game.";
+std::string LocalPort::PlainPage(std::string_view text, bool isDone)
+{
+    std::string sign = isDone ? "✓" : "✗", colour = isDone ? "#4a4" : "#c63";
+    return "<!doctype html><meta name='viewport' content='width=device-width'><title>" + sign + "</title><body style='font:2em sans-serif;text-align:center;padding:2em'><p style='font-size:5em;margin:0;color:" + colour + "'>" + sign + "<p>" + std::string(text);
+}
 
 struct LocalPort::Listener {
     struct Visit { int socket; std::string heard; };
-    std::string path, page;
+    std::string path;
+    Page page;
     int listening;
     std::vector<Visit> visits;
     std::mutex lock;
     std::deque<std::string> targets;                       // not asked for yet
     std::jthread thread;                                   // last: it ends before the rest goes
 
-    Listener(int port, std::string path, std::string page)
-        : path(std::move(path)), page(page.empty() ? GoBack : std::move(page)), listening(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0))
+    Listener(int port, std::string path, Page page)
+        : path(std::move(path)), page(std::move(page)), listening(socket(AF_INET, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0))
     {
         sockaddr_in at{};
         at.sin_family = AF_INET;
@@ -55,7 +60,7 @@ struct LocalPort::Listener {
             if (!Hear(v)) return false;
             auto target = v.heard.starts_with("GET ") ? v.heard.substr(4, v.heard.find(' ', 4) - 4) : "";
             bool ours = !target.empty() && target.starts_with(path);
-            Answer(v.socket, ours);
+            Answer(v.socket, ours ? PageFor(target) : "");
             if (ours) {
                 std::scoped_lock held(lock);
                 targets.push_back(target);
@@ -70,16 +75,20 @@ struct LocalPort::Listener {
         while ((n = recv(v.socket, part, sizeof part, 0)) > 0 && v.heard.size() < 65536) v.heard.append(part, size_t(n));
         return v.heard.find("\r\n\r\n") != v.heard.npos || n >= 0 || errno != EAGAIN;
     }
-    void Answer(int socket, bool ours) const
+    std::string PageFor(const std::string& target) const
     {
-        auto body = ours ? page : std::string();
-        auto reply = std::string(ours ? "HTTP/1.1 200 OK" : "HTTP/1.1 404 Not Found") + "\r\nContent-Type: text/html; charset=utf-8\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
+        auto chosen = page ? page(target) : "";
+        return chosen.empty() ? PlainPage(GoBack) : chosen;
+    }
+    static void Answer(int socket, const std::string& body)
+    {
+        auto reply = std::string(!body.empty() ? "HTTP/1.1 200 OK" : "HTTP/1.1 404 Not Found") + "\r\nContent-Type: text/html; charset=utf-8\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) + "\r\n\r\n" + body;
         send(socket, reply.data(), reply.size(), MSG_NOSIGNAL);
         close(socket);
     }
 };
 
-LocalPort::LocalPort(int port, std::string path, std::string page) : listener(std::make_unique<Listener>(port, std::move(path), std::move(page))) {}
+LocalPort::LocalPort(int port, std::string path, Page page) : listener(std::make_unique<Listener>(port, std::move(path), std::move(page))) {}
 LocalPort::~LocalPort() = default;
 std::string LocalPort::Next()
 {

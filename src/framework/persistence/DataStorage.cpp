@@ -93,12 +93,18 @@ std::shared_ptr<DataPersistenceObjectModel> ObjectFileStorer::LoadReadable()
     }
     return readable;
 }
+static constexpr const char* Damaged = ".damaged-";        // and when it was found
 std::string ObjectFileStorer::SetAside()
 {
     auto beside = path;
-    beside += ".damaged-" + std::to_string(DateTime::Now().UnixMilliseconds());
+    beside += Damaged + std::to_string(DateTime::Now().UnixMilliseconds());
     Files::Move(path, beside);
     return beside.filename().string();
+}
+void ObjectFileStorer::DeleteSetAside()
+{
+    if (!Files::FolderExists(path.parent_path())) return;
+    for (auto& file : Files::List(path.parent_path())) if (file.filename().string().starts_with(path.filename().string() + Damaged)) Files::Delete(file);
 }
 
 // ---- the storage -----------------------------------------------------------------------------------------------------

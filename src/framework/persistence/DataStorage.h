@@ -41,6 +41,7 @@ struct IFullDataStorage : IDataStorage {
     virtual void SetDamaged(bool) {}
     // False for a file that exists and can't be read: it is left as it is, and all changes end with this run
     virtual bool CanBeWritten() const { return true; }
+    virtual void DeleteSetAside() {}                       // the damaged files that stand beside, with all that can still be read in them
 };
 
 template<class T> struct Wrapper : Record { T wrapped{}; };
@@ -69,6 +70,7 @@ struct IObjectFileStorer {
     virtual std::shared_ptr<DataPersistenceObjectModel> LoadObject() = 0;
     virtual std::shared_ptr<DataPersistenceObjectModel> LoadReadable() = 0;        // each record that can be read by itself
     virtual std::string SetAside() = 0;                    // a file that can't be read; answers its new name
+    virtual void DeleteSetAside() = 0;
     virtual std::string ToString() const = 0;
 };
 class ObjectFileStorer : public IObjectFileStorer {
@@ -79,6 +81,7 @@ public:
     std::shared_ptr<DataPersistenceObjectModel> LoadObject() override;
     std::shared_ptr<DataPersistenceObjectModel> LoadReadable() override;
     std::string SetAside() override;
+    void DeleteSetAside() override;
     std::string ToString() const override { return "ObjectFileStorer: " + path.string(); }
 private:
     std::shared_ptr<ITextSerializor> serializer;
@@ -109,6 +112,7 @@ public:
     bool WasDamaged() override { return unreadable || model->WasDamaged(); }
     void SetDamaged(bool damaged) override;
     bool CanBeWritten() const override { return !unreadable; }
+    void DeleteSetAside() override { ofs->DeleteSetAside(); }
     void NotifyModelChanged() { OnDataChanged(*this); }    // a stored record was changed in place
 private:
     void Recover(const std::string& reason);

@@ -1,6 +1,7 @@
 #include "shell/progress/ProfileStateManager.h"
 #include "cloud/storage/CloudStorage.h"
 #include "engine/base/Format.h"
+#include "engine/content/JsonTree.h"
 #include "engine/device/Device.h"
 #include "shell/progress/Progression.h"
 #include "shell/progress/StorageUtility.h"
@@ -40,17 +41,16 @@ void ProfileStateManager::UpdateState(const AnyCommit& newState)
     commit = std::make_shared<Commit>(newState);
     observers.Tell(newState);
 }
-// What is left of a damaged save does not tell how far it had come: any copy in the cloud is ahead of it
 AnyCommit ProfileStateManager::CommitOf(IFullDataStorage& storage, Bytes file)
 {
     auto model = Core::Progression::ModelOf(storage);
     auto progression = ProgressionCalculator().Compute(model);
-    bool isWhole = !storage.WasDamaged();
+    isDamaged = storage.WasDamaged();
     TextMap<std::string> metadata;
     metadata["app_version"] = Device::AppVersion();
-    if (isWhole) metadata[VersionKey] = std::to_string(progression.version);
+    metadata[VersionKey] = std::to_string(progression.version);
     metadata["data_format_int"] = std::to_string(DataFormat);
-    if (isWhole) metadata[ProgressionKey] = std::to_string(progression.levelsComplete);
+    metadata[ProgressionKey] = std::to_string(progression.levelsComplete);
     if (file.empty()) {
         auto text = serializer->Serialize(model);
         file.assign(text.begin(), text.end());
@@ -67,8 +67,8 @@ AnyCommit ProfileStateManager::GetState()
 {
     WriteWaiting();
     if (commit) return commit;
+    if (!Files::Exists(Path())) return nullptr;
     FileBaseStorageWithId saved(std::make_shared<ObjectFileStorer>(serializer, Path()), Profile()->Id());
-    if (!Files::Exists(Path())) return commit = CommitOf(saved);
     DataStorageManager::Load(saved, "ProfileStateManager: ");          // sets a damaged one aside
     if (!saved.CanBeWritten()) throw FileError("the progress of " + Profile()->ToString() + " can't be read");
     // Byte for byte, since another version of the app may have written it: the same records in our words would look changed
@@ -88,24 +88,40 @@ void ProfileStateManager::SetState(const AnyCommit& state)
     Replace(state);
     Log::Info(Format("===> Profile {0} State set from cloud", Profile()->ToString()));
 }
+static std::string TextOf(const ICommit& state) { return {state.Data().begin(), state.Data().end()}; }
+DataPersistenceObjectModel ProfileStateManager::ModelIn(const ICommit& state) const
+{
+    try {
+        auto tree = JsonTree::Parse(TextOf(state));        // any object would read as a game without records
+        auto &keys = tree["dataKeys"], &values = tree["dataValues"];
+        if (keys.Is() != JsonTree::Sort::List || values.Is() != JsonTree::Sort::List) throw InvalidOperation("it is no save");
+        if (keys.Size() != values.Size() || (values.Size() && std::ranges::all_of(values.Elements(), &JsonTree::IsNone))) throw InvalidOperation("records are missing");
+        auto model = serializer->Deserialize<DataPersistenceObjectModel>(TextOf(state));
+        model.GetData();
+        return model;
+    } catch (const std::exception& e) { throw Refusal(Profile(), std::string("the state in the cloud can't be read: ") + e.what()); }
+}
+int ProfileStateManager::CoinsIn(const ICommit& state) const
+{
+    auto model = ModelIn(state);
+    return Core::Progression::ProgressionUtility::GetCoins(model);
+}
 void ProfileStateManager::Replace(const AnyCommit& state)
 {
-    std::string text(state->Data().begin(), state->Data().end());
-    try {
-        if (text.empty()) throw InvalidOperation("it is empty");
-        serializer->Deserialize<DataPersistenceObjectModel>(text).GetData();
-    } catch (const std::exception& e) { throw Refusal(Profile(), std::string("the state in the cloud can't be read: ") + e.what()); }
+    ModelIn(*state);
     auto id = Profile()->Id();
-    WriteNote({Md5Of(*state) + " " + Md5Of(*GetState()), ""});         // whichever stands here when the app is killed: the cloud's counts
+    auto old = GetState();
+    WriteNote({Md5Of(*state) + (old ? " " + Md5Of(*old) : ""), "", "", ""});       // whichever stands here when the app is killed: the cloud's counts
     dataStorageManager->SetEnabled(id, false);             // it may still be open, and would write the old progress over this
     try {
-        Files::WriteText(Path(), text);
+        Files::WriteText(Path(), TextOf(*state));
     } catch (...) {
         dataStorageManager->SetEnabled(id, true);
         throw;
     }
     dataStorageManager->DropFailedWrite(id);
     commit = std::make_shared<Commit>(state);
+    isDamaged = false;
 }
 void ProfileStateManager::Clear()
 {
@@ -125,49 +141,79 @@ void ProfileStateManager::Delete()
 }
 
 // ---- what the cloud has -------------------------------------------------------------------------------------
-bool ProfileStateManager::Note::Has(const ICommit& state) const { return md5s.find(Md5Of(state)) != md5s.npos; }
+static constexpr const char* OnItsWay = "on its way";       // the third line; what was exchanged before follows
 ProfileStateManager::Note ProfileStateManager::ReadNote() const
 {
     if (!Files::Exists(NotePath())) return {};
     auto lines = Files::ReadLines(NotePath());
-    lines.resize(3);
-    return {lines[0], lines[1], !lines[2].empty()};
+    lines.resize(5);
+    if (lines[2] == OnItsWay) return {lines[3], lines[4], lines[0], lines[1]};
+    return {lines[0], lines[1], "", ""};
 }
 void ProfileStateManager::WriteNote(const Note& note) const
 {
-    auto text = note.md5s + "\n" + note.identifier + "\n" + (note.isOnItsWay ? "on its way" : "");
+    auto text = note.md5s + "\n" + note.identifier + "\n";
+    if (note.IsOnItsWay()) text = note.sent + "\n" + note.replaced + "\n" + OnItsWay + "\n" + text;
     if (Files::Exists(NotePath()) && Files::ReadText(NotePath()) == text) return;
     Files::MakeFolder(NotePath().parent_path());
     Files::WriteText(NotePath(), text);
 }
-void ProfileStateManager::Sending(const ICommit& state, const std::string& replaced) { WriteNote({Md5Of(state), replaced, true}); }
-void ProfileStateManager::Refused() { WriteNote({}); }
+void ProfileStateManager::Sending(const ICommit& state, const std::string& replaced)
+{
+    auto note = ReadNote();
+    WriteNote({note.md5s, note.identifier, Md5Of(state), replaced});
+}
+void ProfileStateManager::Refused()
+{
+    auto note = ReadNote();
+    WriteNote({note.md5s, note.identifier, "", ""});
+}
 void ProfileStateManager::Exchanged(const ICommit& state, const std::string& identifier)
 {
-    try { WriteNote({Md5Of(state), identifier}); }
-    catch (const FileError& e) { Log::Warning(e.what()); } // the note of its beginning stays, which is right too
+    try {
+        WriteNote({Md5Of(state), identifier, "", ""});
+        if (isDamaged) ForgetDamage();
+    } catch (const FileError& e) { Log::Warning(e.what()); } // the note of its beginning stays, which is right too
+}
+// The cloud has nothing better: from now on what was left is the game, and what is won in it counts
+void ProfileStateManager::ForgetDamage()
+{
+    if (auto open = dataStorageManager->Get(Profile()->Id())) open->SetDamaged(false);
+    else {
+        FileBaseStorageWithId saved(std::make_shared<ObjectFileStorer>(serializer, Path()), Profile()->Id());
+        saved.Load();
+        saved.SetDamaged(false);
+        saved.Save();
+    }
+    isDamaged = false;
 }
 bool ProfileStateManager::IsInCloud()
 {
     try {
         auto state = GetState();
         auto note = ReadNote();
-        return !Files::Exists(Path()) || (note.Has(*state) && !note.identifier.empty() && !note.isOnItsWay);
+        return !state || (note.Has(Md5Of(*state)) && !note.identifier.empty() && !note.IsOnItsWay());
     } catch (const std::exception& e) { Log::Warning(e.what()); }
     return false;
 }
 int ProfileStateManager::Compare(const ICommit& local, const ICommit& remote) const
 {
-    using namespace Tamboro::CloudStorage;
-    if (!Files::Exists(Path())) return 1;                  // nothing was played here yet
-    if (int order = local.CompareTo(remote)) return order;
-    auto md5 = Md5Of(local);
-    for (auto* key : {Constants::MetadataField::ContentMD5, Constants::MetadataField::Md5Hash})
-        if (auto* there = remote.Metadata().Find(key); there && *there == md5) return 0;
-    if (!Files::Exists(NotePath())) return 1;              // begun without the cloud, which had an older game of this child
+    using namespace Tamboro::CloudStorage::MetadataHolderExtensions;
+    bool isRead = !remote.Data().empty();                  // else only its metadata are known
+    int coinsThere = isRead ? CoinsIn(remote) : 0;
+    if (coinsThere < 0) return -1;                         // an unplayed game replaces none
+    int order = local.CompareTo(remote);
+    auto here = Md5Of(local), there = ToldMD5(remote), identifier = GetIdentifier(remote);
+    if (here == there && order != -1) return 0;
+    if (order) return order;
+    if (isDamaged) return 1;                               // as many levels, and perhaps more of the rest
     auto note = ReadNote();
-    if (!note.Has(local)) return -1;
-    return note.identifier != MetadataHolderExtensions::GetIdentifier(remote) ? 1 : note.isOnItsWay ? -1 : 0;
+    bool isKnown = note.identifier == identifier;
+    if (note.Has(here) && !note.IsOnItsWay()) return isKnown ? 0 : 1;
+    if (isKnown || note.Has(there) || (note.IsOnItsWay() && (note.replaced == identifier || note.sent == there))) return -1;      // nothing is new there
+    if (!isRead) return 1;                                 // something on both sides: its data tell which has more coins
+    int more = CoinsIn(local) - coinsThere;
+    return more > 0 || (more == 0 && Files::Exists(NotePath())) ? -1 : 1;
 }
 
 // ---- which is ahead -----------------------------------------------------------------------------------------

@@ -17,7 +17,7 @@ public:
     class Commit;
     class Factory;
     ProfileStateManager(AnySession profileSession, std::shared_ptr<AccountServices::Storage::IDataStorageManager> dataStorageManager, std::shared_ptr<Nimbal::Persistence::ITextSerializor> serializer);
-    AnyCommit GetState() override;                         // never null: a child without a file has played nothing
+    AnyCommit GetState() override;                         // null where the child has played nothing
     void SetState(const AnyCommit& state) override;        // not while the child plays
     void Delete() override;
     void Sending(const ICommit& state, const std::string& replaced) override;
@@ -31,6 +31,9 @@ private:
     void OnPersisted(const std::string& id, Nimbal::Persistence::IFullDataStorage& storage);
     AnyCommit CommitOf(Nimbal::Persistence::IFullDataStorage& storage, Bytes file = {});
     void Replace(const AnyCommit& state);
+    Nimbal::Persistence::DataPersistenceObjectModel ModelIn(const ICommit& state) const;        // fails where it is no save
+    int CoinsIn(const ICommit& state) const;
+    void ForgetDamage();
     void Clear();
     void WriteWaiting();                                   // what the child won last; fails while the file is older
     bool IsInCloud();
@@ -41,8 +44,9 @@ private:
     struct Note {
         std::string md5s;                                  // of data that the cloud has
         std::string identifier;                            // under which; empty if that is unknown
-        bool isOnItsWay = false;                           // the data are to replace that version, and perhaps have
-        bool Has(const ICommit& state) const;
+        std::string sent, replaced;                        // MD5 of data on their way, and the version that they replace, or perhaps have replaced
+        bool Has(const std::string& md5) const { return !md5.empty() && md5s.find(md5) != md5s.npos; }
+        bool IsOnItsWay() const { return !sent.empty(); }
     };
     Note ReadNote() const;
     void WriteNote(const Note& note) const;
@@ -50,6 +54,7 @@ private:
     std::shared_ptr<AccountServices::Storage::IDataStorageManager> dataStorageManager;
     std::shared_ptr<Nimbal::Persistence::ITextSerializor> serializer;
     AnyCommit commit;
+    bool isDamaged = false;                                // it is what was left of a damaged save
     Tamboro::Profiles::Observers<ICommit> observers;
     Slot listening;
 };

@@ -20,6 +20,11 @@ int ProgressionUtility::GetCompleteLevelsCount(DataPersistenceObjectModel& model
     for (auto game : GameTypes) if (auto levels = Find<LevelStatusCollection>(model, LevelStatusKey(game))) count += levels->Completed();
     return count;
 }
+int ProgressionUtility::GetCoins(DataPersistenceObjectModel& model)
+{
+    auto status = Find<ProfileStatus>(model, ProfileStatusManager::storageKey);
+    return status ? status->m_money : -1;
+}
 int ProgressionUtility::CountLevelsInCsvLevelIndex(const std::string& resourcePath)
 {
     auto file = Content::Load<TextAsset>(resourcePath);

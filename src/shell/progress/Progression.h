@@ -24,6 +24,7 @@ private:
 };
 struct ProgressionUtility {
     static int GetCompleteLevelsCount(DataPersistenceObjectModel& model);
+    static int GetCoins(DataPersistenceObjectModel& model);            // -1 for a game that nobody has begun
     static int CountLevelsInCsvLevelIndex(const std::string& resourcePath);
     static int ComputeTotalLevels();                       // of the tables that ship
 };
