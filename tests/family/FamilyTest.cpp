@@ -3,6 +3,7 @@
 #include "engine/base/Preferences.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
+#include "engine/drawing/Camera.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "family/dialogs/ParentsGateDialog.h"
 #include "family/screens/SceneTransitioner.h"
@@ -46,6 +47,22 @@ struct FamilyTest : EngineTest {
         Engine::Step(4);
     }
     static void Tap(const Ref<Button>& button) { Tap(button->Pixels().Centre()); }
+    static void Tap(const char* name) { Tap(Camera::Main()->WorldToScreen(Find(name)->Position()).XY()); }
+    // The menu of a child who has won a puzzle
+    static void StartWithCoins()
+    {
+        Start();
+        auto& status = *ProfileContextManager::Status();
+        status.SetTutorialDone(true);
+        status.SetHasPlayedPuzzle(true);
+        status.SetCoins(42);
+        OpenMenu();
+    }
+    static void OpenMenu()
+    {
+        ScLoading::LoadScene("ScIntroPuzzle");
+        Settle();
+    }
     template<class T> static std::vector<T*> Open()        // dialogs, the front one last
     {
         Engine::Step(40);
@@ -176,4 +193,54 @@ TEST_F(FamilyTest, TheCoverGoesInEveryCase)
     Tap(Open<ParentsGateDialog>()[0]->closeButton);        // the screen takes touches
     Settle();
     EXPECT_EQ(Where(), "ScIntroMarket");
+}
+
+TEST_F(FamilyTest, ParentsComeInAndChildrenPlayOn)
+{
+    StartWithCoins();
+    for (bool passes : {true, false}) {
+        Tap("Parents");
+        Settle();
+        ASSERT_EQ(Where(), "TamboroFamilyGameMenu");
+        EXPECT_FALSE(ProfileContextManager::Instance);     // nobody plays here
+        auto* gate = Open<ParentsGateDialog>().at(0);
+        Input::Type("2019");
+        Engine::Step(5);
+        EXPECT_TRUE(gate->IsOpen());
+        if (passes) {
+            Input::Type("1985");
+            Engine::Step(60);
+            EXPECT_FALSE(AgeGatePopUp::IsAnyOpen());
+            Tap(Find("Play")->Get<Button>());
+        } else Tap(gate->closeButton);
+        Settle();
+        EXPECT_EQ(Where(), "ScIntroMarket");
+        EXPECT_EQ(ProfileContextManager::Status()->Coins(), 42);
+        OpenMenu();
+    }
+    for (auto& entry : log) EXPECT_TRUE(entry.type != LogType::Error && entry.text.find("1985") == std::string::npos) << entry.text;
+}
+// Whatever else is touched on the way out, the way leads to the gate, and from there back to the game
+TEST_F(FamilyTest, NothingGetsInBetween)
+{
+    std::pair<const char*, std::function<void()>> cases[] = {
+        {"another bubble first", [] { Tap("Puzzle"); Tap("Parents"); }},
+        {"the back key while the cover closes", [] { Tap("Parents"); Engine::Step(5); BackKey(); }},
+        {"another bubble while the cover closes", [] { Tap("Parents"); Tap("Puzzle"); }},
+        {"twice", [] { Tap("Parents"); Tap("Parents"); }}};
+    StartWithCoins();
+    for (auto& [name, touch] : cases) {
+        SCOPED_TRACE(name);
+        touch();
+        Settle();
+        ASSERT_EQ(Where(), "TamboroFamilyGameMenu");
+        auto gates = Open<ParentsGateDialog>();
+        ASSERT_EQ(gates.size(), 1u);
+        Tap(gates[0]->closeButton);
+        Settle();
+        ASSERT_EQ(Where(), "ScIntroMarket");
+        EXPECT_EQ(ProfileContextManager::Status()->Coins(), 42);
+        OpenMenu();
+        ASSERT_EQ(Where(), "ScIntroPuzzle");
+    }
 }

@@ -9,7 +9,13 @@
 
 using namespace Tamboro::Family;
 using Nimbal::Persistence::DataPersistence;
-struct FamilySettingsTest : EngineTest {};
+struct FamilySettingsTest : EngineTest {
+    void TearDown() override
+    {
+        SetLanguageOfDevice("");
+        EngineTest::TearDown();
+    }
+};
 
 TEST_F(FamilySettingsTest, AnotherBackEndHasDomainsOfItsOwn)
 {

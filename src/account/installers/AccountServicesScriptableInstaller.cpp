@@ -1,5 +1,6 @@
 #include "account/installers/AccountServicesScriptableInstaller.h"
 #include "account/diagnostics/CrashReports.h"
+#include "account/diagnostics/DiagnosticsReports.h"
 #include "account/dialogs/UserDialogManager.h"
 #include "account/localization/LegacyLocalizationManager.h"
 #include "account/localization/LocaleSelection.h"
@@ -57,6 +58,9 @@ void AccountServicesScriptableInstaller::InstallDiagnostics(Container& c)
     else c.BindIfNone<Veltrix::Analytics::IAnalytics>(std::make_shared<Veltrix::Analytics::DebugLogAnalytics>());
     if (diagnosticsInstaller) diagnosticsInstaller->Install(c);
     if (fileLoggerInstaller) fileLoggerInstaller->Install(c);
+    Diagnostics::Installers::DiagnosticsReporterDeepLinkInstaller().InstallBindings(c);
+    c.Make([](Container& c) { return std::make_shared<Diagnostics::DeepLinkManager>(c.All<Diagnostics::IDeepLinkListener>()); }, Made::AtOnce);
+    c.Bind(std::make_shared<Profiles::UnobservedTaskExceptionHandler>());
     c.Make([](Container& c) { return std::make_shared<Utilities::CrashReportMetadataUpdater>(c.Get<IUserTypeManager>(), c.Get<ILoginAccessController>(), c.Get<ISyncProfileManager>()); }, Made::AtOnce);
 }
 void AccountServicesScriptableInstaller::InstallScenes(Container& c)
@@ -94,16 +98,11 @@ void LoginAccessSceneInstaller::Created()
 }
 
 // ---- what it names ----------------------------------------------------------------------------------------------------
-template<class T> static Ref<T> InScene(const std::string& name)
-{
-    for (auto* o : Scenes::Named(name)->Objects()) if (auto* found = o->Below<T>(true)) return found;
-    return nullptr;
-}
 void LoginAccessTeacherFlowControllerInstaller::InstallBindings(Container& c)
 {
     using namespace Login;
     c.Make<Controllers::IScreenFlowController>([](Container& c) {
-        return std::make_shared<Controllers::ScreenTeacherFlowController>(c.Get<IUserPlaySessionManager>(), c.Get<ILoginAccessController>(), InScene<Login::Views::LoginAccessTeacherMenuView>(c.Name()),
+        return std::make_shared<Controllers::ScreenTeacherFlowController>(c.Get<IUserPlaySessionManager>(), c.Get<ILoginAccessController>(), Ref(c.Get<Login::Views::LoginAccessTeacherMenuView>().get()),
             c.Get<UserDialog::IUserDialogManager>(), Ref(c.Get<::Veltrix::Views::Spinners::SpinnerView>().get()));
     }, Made::AtOnce);
 }

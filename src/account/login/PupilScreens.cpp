@@ -60,10 +60,10 @@ namespace ProfileExtensions = Profiles::ProfileExtensions;
 void JoinClassMenuController::Start()
 {
     auto& services = Services();
-    groupService = services.Get<Nimbal::Backend::UserBackend::IGroupService>();
-    profileManager = services.Get<ISyncProfileManager>();
-    userDialog = services.Get<UserDialog::IUserDialogManager>();
-    userTypeManager = services.Get<IUserTypeManager>();
+    groupService = services.TryGet<Nimbal::Backend::UserBackend::IGroupService>();
+    profileManager = services.TryGet<ISyncProfileManager>();
+    userDialog = services.TryGet<UserDialog::IUserDialogManager>();
+    userTypeManager = services.TryGet<IUserTypeManager>();
     if (!Screen()) return;
     Screen()->OnJoin.Add(this, [this](const std::string& code) { Detach(Join(code)); });
     Screen()->OnLater.Add(this, [this] { Complete(); });
@@ -137,8 +137,8 @@ DESCRIBE(JoinClassMenuController, ScreenController) {}
 // ---- a picture -----------------------------------------------------------------------------------------------------------
 void AvatarSelectionMenuController::Start()
 {
-    profileManager = Services().Get<ISyncProfileManager>();
-    profileAvatarBundle = Services().Get<Profiles::Views::ProfileAvatarBundle>();
+    profileManager = Services().TryGet<ISyncProfileManager>();
+    profileAvatarBundle = Services().TryGet<Profiles::Views::ProfileAvatarBundle>();
     auto* editor = Screen() ? Screen()->EditorView() : nullptr;
     if (editor) editor->onValidate.Add(this, [this](Profiles::Views::IProfileView& edited) { if (!isSending) Detach(OnAvatarSelectionValidate(edited.Profile())); });
 }

@@ -40,9 +40,9 @@ using Localization::LegacyLocalizationManager;
 void UnconventionalOnboardingMenuController::Start()
 {
     auto& services = Services();
-    backendSettings = services.Get<Backend::BackendSettings>();
-    userDialog = services.Get<UserDialog::IUserDialogManager>();
-    groupService = services.Get<Nimbal::Backend::UserBackend::IGroupService>();
+    backendSettings = services.TryGet<Backend::BackendSettings>();
+    userDialog = services.TryGet<UserDialog::IUserDialogManager>();
+    groupService = services.TryGet<Nimbal::Backend::UserBackend::IGroupService>();
     if (!Screen()) return;
     Screen()->OnGoToVeltrixAccount.Add(this, [this] { GoToAccount(); });
     Screen()->OnLater.Add(this, [this] { loopRequest = false; Complete(); });

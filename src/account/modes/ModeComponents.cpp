@@ -54,8 +54,8 @@ DESCRIBE(NotForWebGL, Component) {}
 namespace Veltrix::AccountServices::TeacherAccess {
 void TeacherModeComponent::Created()
 {
-    mode = Services().Get<TeacherMode>();
-    mode->onTeacherModeChanged.Add(this, [this](bool) { Refresh(); });
+    mode = Services().TryGet<TeacherMode>();               // only the school has it
+    if (mode) mode->onTeacherModeChanged.Add(this, [this](bool) { Refresh(); });
 }
 DESCRIBE(TeacherModeComponent, ModeComponents::ModeComponent) { FIELDS(shouldDisableWithTeacherMode) }
 }

@@ -70,7 +70,7 @@ class TeacherModeComponent : public ModeComponents::ModeComponent {
 public:
     bool shouldDisableWithTeacherMode = false;
     void Created() override;
-    bool ShouldBeActive() override { return mode->Active() != shouldDisableWithTeacherMode; }
+    bool ShouldBeActive() override { return mode && mode->Active() != shouldDisableWithTeacherMode; }
 private:
     std::shared_ptr<TeacherMode> mode;
 };

@@ -59,7 +59,8 @@ static ProfileViews ViewsBelow(const SceneObject& o)
 void ProfileViewRefresherInstaller::InstallBindings(Container& container)
 {
     auto views = ViewsBelow(object());
-    auto manager = container.Get<ISyncProfileManager>();
+    auto manager = container.TryGet<ISyncProfileManager>();
+    if (!manager) return;                                  // another layer
     auto bundle = container.Get<Views::ProfileAvatarBundle>();
     if (refreshOnSelected) container.Make<CurrentProfileSelectedViewRefresher>([=](Container&) { return std::make_shared<CurrentProfileSelectedViewRefresher>(views, manager, bundle); }, Made::AtOnce);
     else if (auto profile = container.TryGet<Tamboro::Profiles::IProfile>()) container.Make<ProfileViewRefresher>([=](Container&) { return std::make_shared<ProfileViewRefresher>(views, manager, profile, bundle); }, Made::AtOnce);
@@ -79,7 +80,8 @@ void ProfileViewerInstaller::InstallBindings(Container& container)
 void ProfileUserRefresherInstaller::InstallBindings(Container& container)
 {
     auto views = ViewsBelow(object());
-    auto login = container.Get<Nimbal::LoginAccess::ILoginAccessController>();
+    auto login = container.TryGet<Nimbal::LoginAccess::ILoginAccessController>();
+    if (!login) return;
     container.Make<ProfileUserViewRefresher>([=](Container&) { return std::make_shared<ProfileUserViewRefresher>(views, login); }, Made::AtOnce);
 }
 DESCRIBE(ProfileViewRefresherInstaller, Component) { FIELDS(refreshOnSelected) }

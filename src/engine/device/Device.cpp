@@ -103,7 +103,7 @@ void Reset()
 
 // ---- the quiet stand-ins -----------------------------------------------------------------------------
 Task<bool> StoreReview::Ask() { co_return false; }
-Task<std::string> DeviceSignIn::SignIn() { throw Failure("this device has no sign-in of its own"); co_return ""; }
+Task<DeviceSignIn::Account> DeviceSignIn::SignIn(std::string) { throw Failure("this device has no sign-in of its own"); co_return {}; }
 static Files::Path LoginFile() { return Files::DataFolder() / "shared-logins.json"; }
 std::string SharedLogins::Read() { return Files::Exists(LoginFile()) ? Files::ReadText(LoginFile()) : ""; }
 void SharedLogins::Write(std::string_view text) { Files::WriteSecret(LoginFile(), text); }

@@ -5,6 +5,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <variant>
 #include <vector>
 
 enum class Platform { Android, Ios, Linux, Windows, Mac };
@@ -52,7 +53,18 @@ struct FullScreenMode : Shared {
     virtual void SetImmersiveModeSticky() {}
 };
 struct StoreReview : Shared { virtual Task<bool> Ask(); };                // did the system show its form
-struct DeviceSignIn : Shared { virtual bool IsOffered() { return false; } virtual Task<std::string> SignIn(); };
+struct DeviceSignIn : Shared {
+    struct Account { std::string idToken, email; };
+    virtual bool IsOffered() { return false; }
+    virtual Task<Account> SignIn(std::string clientId);    // of the service that will check the token
+};
+// Parts of the app written for Android, found by the names of their classes; elsewhere there are none, and nothing is done
+struct AndroidPlugins : Shared {
+    struct Activity {};                                    // stands for the one that runs
+    using Argument = std::variant<std::string, bool, Activity>;
+    virtual void Call(std::string_view /*pluginClass*/, std::string_view /*method*/, const std::vector<Argument>& /*arguments*/) {}
+    virtual void SetField(std::string_view /*pluginClass*/, std::string_view /*field*/, const Argument&) {}
+};
 struct SharedLogins : Shared { virtual std::string Read(); virtual void Write(std::string_view text); };   // a file for this user only
 struct CrashNotes : Shared { virtual void Note(std::string_view key, std::string_view value); };             // to the log
 // Walks the screen in groups and speaks what has the focus. Here nothing does: it only keeps what it is told.
@@ -85,6 +97,7 @@ struct Bridges {
     std::shared_ptr<FullScreenMode> fullScreen = std::make_shared<FullScreenMode>();
     std::shared_ptr<StoreReview> review = std::make_shared<StoreReview>();
     std::shared_ptr<DeviceSignIn> signIn = std::make_shared<DeviceSignIn>();
+    std::shared_ptr<AndroidPlugins> plugins = std::make_shared<AndroidPlugins>();
     std::shared_ptr<SharedLogins> logins = std::make_shared<SharedLogins>();
     std::shared_ptr<CrashNotes> crashNotes = std::make_shared<CrashNotes>();
     std::shared_ptr<ScreenReader> reader = std::make_shared<ScreenReader>();

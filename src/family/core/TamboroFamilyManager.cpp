@@ -1,4 +1,5 @@
 #include "family/core/TamboroFamilyManager.h"
+#include "account/game/GameExit.h"
 #include "engine/Engine.h"
 #include "engine/drawing/Screen.h"
 #include "family/dialogs/ParentsGateDialog.h"
@@ -7,15 +8,9 @@
 
 namespace Tamboro::Family {
 using namespace Tamboro::Profiles;
-using Veltrix::Analytics::AppInfoUtility, Veltrix::Analytics::Properties;
+using Veltrix::Analytics::AppInfoUtility, Veltrix::Analytics::Properties, Veltrix::Duvorov::GameExit;
 namespace Sessions = Tamboro::Profiles::Session::IProfileSessionManagerExtensions;
 RESETS(TamboroFamilyManager::Instance)
-
-static Task<> LeaveFor(std::string scene)
-{
-    auto load = LoadScene(scene);
-    co_await load->Wait();
-}
 
 // ---- beginning and end ----------------------------------------------------------------------------------------
 static Properties Counted(const TamboroFamilyManager& m) { Properties p; p["session_count"] = m.Session->Data->sessionCount; return p; }
@@ -95,7 +90,7 @@ void TamboroFamilyManager::GoToGameOrAppsHub()
 Task<> TamboroFamilyManager::GoToTamboroFamilyIntro()
 {
     Log::Info("GoToTamboroFamilyIntro");
-    SceneTransitioner::Work change = [](CancellationToken) { return LeaveFor("TamboroFamilyIntro"); };
+    SceneTransitioner::Work change = [](CancellationToken) { return GameExit::Load("TamboroFamilyIntro"); };
     return SceneTransitioner::Start(change);
 }
 Task<> TamboroFamilyManager::GoToAppsHubMenu()
@@ -108,7 +103,7 @@ Task<> TamboroFamilyManager::GoToAppsHubMenu()
 Task<> TamboroFamilyManager::OpenAppsHub(CancellationToken token)
 {
     co_await SynchronizeProfileIfNecessary(ProfileManager->Current(), token);
-    co_await LeaveFor("TamboroFamilyAppsHub");
+    co_await GameExit::Load("TamboroFamilyAppsHub");
 }
 Task<> TamboroFamilyManager::GoToProfileMenu()
 {
@@ -119,7 +114,7 @@ Task<> TamboroFamilyManager::GoToProfileMenu()
 Task<> TamboroFamilyManager::OpenProfileMenu()
 {
     auto playing = Sessions::GetCurrent(*ProfileSessionManager);
-    if (!playing) co_return co_await LeaveFor("TamboroFamilyGameMenu");
+    if (!playing) co_return co_await GameExit::Load("TamboroFamilyGameMenu");
     auto current = ProfileManager->Current();
     if (!current) current = playing->Profile();
     co_await Sessions::Quit(*ProfileSessionManager, current);

@@ -1,12 +1,8 @@
 #include "family/game/Commands.h"
+#include "account/game/GameExit.h"
 #include "family/core/TamboroFamilyManager.h"
 
 namespace Veltrix::Duvorov {
-static Task<> LeaveFor(std::string scene, LoadMode mode)
-{
-    auto load = LoadScene(scene, mode);
-    co_await load->Wait();
-}
 Task<> StartGameCommand::Execute(CancellationToken, Commands::Progress)
 {
     auto* manager = Tamboro::Family::TamboroFamilyManager::Instance.get();
@@ -15,9 +11,9 @@ Task<> StartGameCommand::Execute(CancellationToken, Commands::Progress)
     auto scene = introSceneWithTitles;
     if (sessionCount >= 2 && manager->Settings->showAppsHubAtStart) scene = mainMenuScene;
     Log::Info("StartGameCommand sessionCount:" + std::to_string(sessionCount) + "  scene:" + scene);
-    co_await LeaveFor(scene, parameters);
+    co_await GameExit::Load(scene);
 }
-Task<> LoadGameSettingsMenuCommand::Execute(CancellationToken, Commands::Progress) { return LeaveFor(scene, parameters); }
+Task<> LoadGameSettingsMenuCommand::Execute(CancellationToken, Commands::Progress) { return GameExit::Load(scene); }
 Task<> TeardownProfileMenuCommand::Execute(CancellationToken, Commands::Progress)
 {
     dataStorageManagerScriptableProxy->PersistChanges();
@@ -37,8 +33,8 @@ Task<> ClearGameDataCommandAsset::Execute(CancellationToken token, Commands::Pro
     if (!command) command = std::make_shared<ClearGameDataCommand>();
     return command->Execute(std::move(token), std::move(progress));
 }
-DESCRIBE(StartGameCommand, Commands::CommandAsset) { FIELDS(introSceneWithTitles, mainMenuScene, parameters) }
-DESCRIBE(LoadGameSettingsMenuCommand, Commands::CommandAsset) { FIELDS(scene, parameters) }
+DESCRIBE(StartGameCommand, Commands::CommandAsset) { FIELDS(introSceneWithTitles, mainMenuScene) }
+DESCRIBE(LoadGameSettingsMenuCommand, Commands::CommandAsset) { FIELDS(scene) }
 DESCRIBE(TeardownProfileMenuCommand, Commands::CommandAsset) { FIELDS(dataStorageManagerScriptableProxy) }
 DESCRIBE(ClearGameDataCommandAsset, Commands::CommandAsset) {}
 }

@@ -8,14 +8,12 @@ namespace Veltrix::Duvorov {
 class StartGameCommand : public Commands::CommandAsset {
 public:
     std::string introSceneWithTitles, mainMenuScene;
-    LoadMode parameters = LoadMode::Single;
     Task<> Execute(CancellationToken token, Commands::Progress progress) override;
 };
 // Out of the game, to one of the family's scenes
 class LoadGameSettingsMenuCommand : public Commands::CommandAsset {
 public:
     std::string scene;
-    LoadMode parameters = LoadMode::Single;
     Task<> Execute(CancellationToken token, Commands::Progress progress) override;
 };
 // Before another child plays: what was won is written. The load that follows ends the former child's context.

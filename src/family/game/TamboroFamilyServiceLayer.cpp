@@ -1,5 +1,6 @@
 #include "family/game/TamboroFamilyServiceLayer.h"
 #include "family/core/TamboroFamilyInstaller.h"
+#include "family/screens/SceneTransitioner.h"
 #include "shell/progress/PlayerPrefToFileMigrator.h"
 
 namespace Veltrix::Duvorov {
@@ -15,6 +16,7 @@ std::shared_ptr<::Tamboro::Profiles::IProfile> TamboroFamilyServiceLayer::Select
     auto session = ::Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*Tamboro->ProfileSessionManager);
     return session ? session->Profile() : nullptr;
 }
+void TamboroFamilyServiceLayer::GoToParentArea() { if (!FindFirst<::Tamboro::Family::SceneTransitioner>()) Detach(Tamboro->GoToProfileMenu()); }
 Task<> TamboroFamilyServiceLayer::RequestRateApp() { co_return; }
 Task<std::string> TamboroFamilyServiceLayer::InitializeLanguage()
 {

@@ -14,7 +14,7 @@ public:
     std::shared_ptr<Analytics::IAnalytics> Analytics() override { return analytics; }
     std::shared_ptr<::Tamboro::Profiles::IProfile> SelectedProfile() override;     // null while nobody plays
     bool ManagesProfiles() override { return true; }
-    void GoToParentArea() override { Detach(Tamboro->GoToProfileMenu()); }
+    void GoToParentArea() override;                        // once, however many fingers ask for it
     Task<> RequestRateApp() override;
     bool DoAnalyticsWinCurrentLevel() override { return true; }
     bool CanShowTeacherAvatar() override { return false; }

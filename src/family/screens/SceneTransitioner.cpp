@@ -31,8 +31,10 @@ Task<> SceneTransitioner::Run(std::function<Pause()> operation, CancellationToke
 void SceneTransitioner::Created() { spinnerScreen->SetVisible(false); }
 Task<> SceneTransitioner::Intro(CancellationToken token)
 {
+    float asked = Now();
+    co_await NextFrame(token);                             // it starts hidden, so that it can fade in
     spinnerScreen->SetVisible(true);
-    co_await Seconds(0.35f, token);
+    co_await Seconds(0.35f - (Now() - asked), token);
 }
 // The screen is freed even if nobody wants the change any more
 Task<> SceneTransitioner::Outro(CancellationToken)
