@@ -211,34 +211,44 @@ protected:
         for (auto* d : FindAll<Choice::UserChoiceDialog>()) if (d->IsOpen()) (yes ? d->okButton : d->cancelButton)->Click();
         Engine::Step(150);
     }
-    static void Import(const std::string& name)
+    static void Import(const std::string& name)            // or all
     {
         Press("Add pupils");
         Engine::Step(60);
-        for (auto* row : FindFirst<Views::ProfileImportView>()->ProfileItems()) if (row->Profile().name == name) row->SetSelected(true);
+        for (auto* row : FindFirst<Views::ProfileImportView>()->ProfileItems()) if (name.empty() || row->Profile().name == name) row->SetSelected(true);
         Engine::Step(2);
         Press("Foot/Add");
         for (int i = 0; i < 900 && FindFirst<ProfileImportController>()->Importing(); ++i) Engine::Step();
         Engine::Step(5);
     }
-    static void SetNetwork(bool isThere)
+    static Nimbal::Backend::UserBackend::Testing::NetworkStub& Network() { return *App().Get<Nimbal::Backend::UserBackend::Testing::NetworkStub>(); }
+    static void ComeAsTeacher()
     {
-        App().Get<Nimbal::Backend::UserBackend::Testing::NetworkStub>()->SetNetworkError(!isThere);
+        Content::AddFolder(SourceFolder() / "tools/assets");
+        Go("ScLoginAccess");
+        App().Get<Login::IUserTypeManager>()->SetUserType(Login::Controllers::UserType::Teacher);
+        EXPECT_TRUE(Played(App().Get<ILoginAccessController>()->Login({})));
+        Go("ProfileManagement");
     }
 };
+TEST_F(ClassTabletTest, AWholeClassIsHereWithinAQuarterOfAMinute)
+{
+    ComeAsTeacher();
+    Network().delay = App().Get<Tamboro::CloudStorage::Stubs::INetworkStub>()->delay = 0.1f;
+    float begin = Now();
+    Import("");
+    EXPECT_EQ(Profiles()->Count(), 25);
+    EXPECT_LT(Now() - begin, 15 + 1.1f);                   // with the way to the button
+}
 TEST_F(ClassTabletTest, ANameThatNobodyReceivedIsTakenBack)
 {
-    Content::AddFolder(SourceFolder() / "tools/assets");
-    Go("ScLoginAccess");
-    App().Get<Login::IUserTypeManager>()->SetUserType(Login::Controllers::UserType::Teacher);
-    EXPECT_TRUE(Played(App().Get<ILoginAccessController>()->Login({})));
-    Go("ProfileManagement");
+    ComeAsTeacher();
     Import("Tom");
     auto tom = Profiles()->Get("p2");
     ASSERT_TRUE(tom);
     std::string avatar = ProfileExtensions::GetAvatar(*tom);
 
-    SetNetwork(false);
+    Network().SetNetworkError(true);
     Press("p2/Actions/Edit");
     Engine::Step(30);
     Find("Change child/Card/Name")->Get<TextField>()->SetText("Thomas");
@@ -249,7 +259,7 @@ TEST_F(ClassTabletTest, ANameThatNobodyReceivedIsTakenBack)
     EXPECT_EQ(tom->Nickname(), "Tom");
     EXPECT_EQ(ProfileExtensions::GetAvatar(*tom), avatar);
 
-    SetNetwork(true);
+    Network().SetNetworkError(false);
     Press("p2/Actions/Synchronize");
     Engine::Step(300);
     for (int tablet = 0; tablet < 2; ++tablet) {
@@ -268,7 +278,8 @@ TEST_F(ClassTabletTest, ANameThatNobodyReceivedIsTakenBack)
 }
 TEST_F(ClassTabletTest, AChildThatIsNowhereElseLeavesNoFile)
 {
-    Content::Load<Installers::AccountServicesScriptableInstaller>("Account/Root")->loginAccessMode = Content::Load<Installers::LoginAccessMode>("Account/Offline");
+    auto root = Content::Load<Installers::AccountServicesScriptableInstaller>("Account/Root");
+    root->loginAccessMode = Content::Load<Installers::LoginAccessMode>("Account/Offline");
     Go("ScLoginAccess");
     Go("ProfileManagement");
     EXPECT_FALSE(Find("Add pupils")->IsActive());

@@ -42,6 +42,7 @@ void ProfileManagementController::Start()
         RefreshList();
     });
     loginAccess->OnCurrentUserChanged.Add(this, [this](const Nimbal::LoginAccess::User&) { RefreshList(); });
+    changes += profileManager->onAdded().Add(this, [this](const AnyProfile&) { RefreshList(); });
     changes += profileManager->onUpdated().Add(this, [this](const AnyProfile& profile) { OnUpdated(profile); });
 }
 void ProfileManagementController::Destroyed()
@@ -128,7 +129,6 @@ void ProfileManagementController::OnCreated(const ViewData& made)
     ProfileExtensions::SetCulture(*profile, localeManager->CurrentLocaleUI()->CultureInfo());
     ProfileExtensions::AddLocalGroup(*profile);
     profileManager->Add(profile);
-    RefreshList();
 }
 
 // ---- the way out ------------------------------------------------------------------------------------------------------------
