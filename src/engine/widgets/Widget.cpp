@@ -155,7 +155,7 @@ static Widget* FrontAt(Vector2 at)
 static Ref<Widget> pressed, focused;
 static Vector2 pressedAt;
 static bool WentFar(Vector2 at) { return Distance(at, pressedAt) >= 10 * Screen::DotsPerInch() / 160; }
-// A list is scrolled from its buttons too: the finger that goes far enough has left the button
+// A list is scrolled from its buttons too, also from blocked ones: the finger that goes far enough has left the button
 static void HandToScrollView(Vector2 at)
 {
     if (pressed->TakesDrags() || !WentFar(at)) return;
@@ -187,9 +187,9 @@ static bool Pointer()
         if (pressed && pressed->CanBePressed()) pressed->PressBegan(at);
     }
     took |= bool(pressed);
-    if (pressed && Input::ButtonHeld() && !Input::ButtonWentDown() && pressed->CanBePressed()) {
+    if (pressed && Input::ButtonHeld() && !Input::ButtonWentDown()) {
         HandToScrollView(at);
-        pressed->Dragged(at);
+        if (pressed->CanBePressed()) pressed->Dragged(at);
     }
     if (pressed && Input::ButtonWentUp()) {                // one that was blocked or hidden meanwhile ends without a click
         bool cancelled = std::ranges::any_of(Input::Touches(), [](auto& t) { return t.phase == TouchPhase::Cancelled; });
