@@ -155,7 +155,7 @@ static Widget* FrontAt(Vector2 at)
 static Ref<Widget> pressed, focused;
 static Vector2 pressedAt;
 static bool WentFar(Vector2 at) { return Distance(at, pressedAt) >= 10 * Screen::DotsPerInch() / 160; }
-// A list is scrolled from its buttons too: the finger that goes far enough has left the button
+// A list is scrolled from its buttons too, also from blocked ones: the finger that goes far enough has left the button
 static void HandToScrollView(Vector2 at)
 {
     if (pressed->TakesDrags() || !WentFar(at)) return;
@@ -205,9 +205,9 @@ static bool Pointer()
         if (pressed && pressed->CanBePressed()) pressed->PressBegan(at);
     }
     bool took = pressed && press.isPointers;
-    if (pressed && press.held && !press.began && pressed->CanBePressed()) {
+    if (pressed && press.held && !press.began) {
         HandToScrollView(at);
-        pressed->Dragged(at);
+        if (pressed->CanBePressed()) pressed->Dragged(at);
     }
     if (pressed && press.ended) {                          // one that was blocked or hidden meanwhile ends without a click
         auto was = std::exchange(pressed, nullptr);
