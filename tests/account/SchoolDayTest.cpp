@@ -4,6 +4,7 @@
 #include "account/login/TeacherStudentLoginFlowController.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "account/teacher/TeacherMode.h"
+#include "engine/device/Device.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/touch/Touchable.h"
 #include "support/EngineTest.h"
@@ -130,5 +131,21 @@ TEST_F(SchoolDayTest, WhatIsSentNamesNoChildAndNoClass)
     EXPECT_GT(count("/events"), 0);
     for (auto* secret : {"Tom", "Class 1a", "access_token", "Bearer"}) EXPECT_EQ(all.find(secret), std::string::npos) << secret << " in " << all.substr(all.find(secret) - std::min<size_t>(all.find(secret), 200), 300);
     EXPECT_NE(all.find("profileInfo"), std::string::npos);
+}
+TEST_F(SchoolDayTest, OnAPhoneTheAppsOwnLinkOffersAReport)
+{
+    Engine::Reset();
+    Content::AddFolder(SourceFolder() / "tools/assets");
+    Device::Pretend(Platform::Android);
+    LoadScene("ScLoginAccess");
+    ASSERT_TRUE(WaitFor(Asks));
+    Device::OpenedBy("duvorov://diagnostics");
+    ASSERT_TRUE(WaitFor([] { return Dialog() != nullptr; }));
+    EXPECT_EQ(Dialog()->title->text, "Report a problem");
+    Dialog()->cancelButton->Click();
+    Engine::Step(60);
+    EXPECT_EQ(Dialog(), nullptr);
+    EXPECT_TRUE(Asks());
+    Device::Reset();
 }
 }
