@@ -3,6 +3,7 @@
 #include "account/installers/AccountServicesScriptableInstaller.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "account/teacher/ProfileManagement.h"
+#include "account/teacher/ProfileRowInstallers.h"
 #include "engine/objects/Scenes.h"
 #include "shell/progress/StorageUtility.h"
 #include "support/Outcome.h"
@@ -41,7 +42,7 @@ protected:
         Fails fails;
         AnyProfileSynchronizer Create(AnyProfile profile) override { return std::make_shared<Exchange>(profile, fails); }
     };
-    struct Games : Installers::StateManagerFactory { std::shared_ptr<Tamboro::Profiles::Synchronization::State::IProfileStateManager> Create(AnyProfile) override { return nullptr; } };
+    struct Games : AccountServices::Installers::StateManagerFactory { std::shared_ptr<Tamboro::Profiles::Synchronization::State::IProfileStateManager> Create(AnyProfile) override { return nullptr; } };
     struct Classes : Shared, IGroupService {
         std::vector<AnyGroup> groups;
         Task<AnyGroup> GetGroupInfo(std::string, CancellationToken) override { co_return nullptr; }
@@ -78,11 +79,11 @@ protected:
             c.Bind<ISyncProfileManager, IProfileManager>(profiles);
             c.Bind<IGroupService>(classes);
             c.Bind<IUserDialogManager>(answers);
-            c.Bind<Installers::StateManagerFactory>(std::make_shared<Games>());
+            c.Bind<AccountServices::Installers::StateManagerFactory>(std::make_shared<Games>());
             c.Bind<ILoginAccessController>(std::make_shared<FixedLogin>());
             c.Bind<Login::IUserTypeManager>(std::make_shared<FixedUserType>());
             c.Bind<Veltrix::Analytics::IAnalytics>(std::make_shared<Veltrix::Analytics::DebugLogAnalytics>());
-            c.Bind(Content::Load<Installers::LoginAccessMode>("Account/Full"));
+            c.Bind(Content::Load<AccountServices::Installers::LoginAccessMode>("Account/Full"));
             c.Bind(Content::Load<Views::ProfileAvatarBundle>("Account/Avatars"));
             c.Bind<Veltrix::Transitions::ITransitioner>(Content::Load<Veltrix::Transitions::ScriptableSceneTransitioner>("Account/Cover"));
             c.Bind(std::make_shared<Views::ProfileImportSettings>(Views::ProfileImportSettings{Views::ProfileImportMode::Multiple, "classes"}));
@@ -194,6 +195,42 @@ TEST_F(ClassListTest, ChildrenStandByClassAndName)
     } while (std::ranges::next_permutation(names).found);
 }
 
+TEST_F(ClassListTest, WhatWasChangedOnTheWebIsThereWhenTheTeacherComesBack)
+{
+    Prepare(50);
+    Press("Add pupils");
+    Engine::Step(30);
+    auto& panel = *FindFirst<Views::ProfileImportView>();
+    for (bool visits : {false, true}) {
+        classes->groups = {ClassOf("1a", {"A"})};
+        if (visits) panel.onLinkOpened();
+        Engine::Focus(false);
+        Engine::Step(5);
+        Engine::Focus(true);
+        Engine::Step(30);
+        EXPECT_EQ(panel.ProfileItems().size(), visits);
+    }
+}
+TEST_F(ClassListTest, ARowMadeForAProfileFollowsIt)
+{
+    Prepare(50);
+    auto child = std::make_shared<Profile>("7", "Ann");
+    profiles->Add(child);
+    auto services = std::make_shared<Container>("rows", std::vector{std::static_pointer_cast<Container>(FindFirst<ProfileManagementController>()->Services().shared_from_this())});
+    auto& installer = *(new SceneObject("Rows"))->Add<Installers::ProfileListItemViewFactoryInstaller>();
+    installer.profileListItemPrefab = Content::Load<Template>("Prefab/Account/ProfileRow");
+    installer.InstallBindings(*services);
+    auto* row = services->Get<ProfileListItemView::Factory>()->Create(child);
+    EXPECT_EQ(row->Profile().name, "Ann");
+    child->SetNickname("Anna");
+    profiles->Update(child);
+    EXPECT_EQ(row->Profile().name, "Anna");
+    Container about;
+    Ref<Synchronization::View::ISynchronizationStatusView> status = row->object().Below<Synchronization::View::ISynchronizationStatusView>(true);
+    Installers::ProfileListItemSynchonizationStatusInstaller(status, nullptr).InstallBindings(about);
+    EXPECT_FALSE(status->Visible());
+}
+
 // ---- with the account's real services on a server in memory ---------------------------------------------------------------
 class ClassTabletTest : public EngineTest {
 protected:
@@ -278,8 +315,8 @@ TEST_F(ClassTabletTest, ANameThatNobodyReceivedIsTakenBack)
 }
 TEST_F(ClassTabletTest, AChildThatIsNowhereElseLeavesNoFile)
 {
-    auto root = Content::Load<Installers::AccountServicesScriptableInstaller>("Account/Root");
-    root->loginAccessMode = Content::Load<Installers::LoginAccessMode>("Account/Offline");
+    auto root = Content::Load<AccountServices::Installers::AccountServicesScriptableInstaller>("Account/Root");
+    root->loginAccessMode = Content::Load<AccountServices::Installers::LoginAccessMode>("Account/Offline");
     Go("ScLoginAccess");
     Go("ProfileManagement");
     EXPECT_FALSE(Find("Add pupils")->IsActive());
