@@ -65,7 +65,7 @@ protected:
         for (auto& pupil : pupils) group->profiles.push_back(std::make_shared<UserStudentInfo>(pupil, pupil));
         return group;
     }
-    void Prepare(int room)
+    void Prepare(int room, Views::ProfileImportMode mode = Views::ProfileImportMode::Multiple)
     {
         exchanges = std::make_shared<Exchanges>();
         classes = std::make_shared<Classes>();
@@ -86,7 +86,7 @@ protected:
             c.Bind(Content::Load<AccountServices::Installers::LoginAccessMode>("Account/Full"));
             c.Bind(Content::Load<Views::ProfileAvatarBundle>("Account/Avatars"));
             c.Bind<Veltrix::Transitions::ITransitioner>(Content::Load<Veltrix::Transitions::ScriptableSceneTransitioner>("Account/Cover"));
-            c.Bind(std::make_shared<Views::ProfileImportSettings>(Views::ProfileImportSettings{Views::ProfileImportMode::Multiple, "classes"}));
+            c.Bind(std::make_shared<Views::ProfileImportSettings>(Views::ProfileImportSettings{mode, "classes"}));
         };
         LoadScene("ProfileManagement", LoadMode::Single, request);
         Engine::Step(5);
@@ -157,6 +157,18 @@ TEST_F(ClassListTest, WhateverGoesWrongTheOthersComeAndTheTeacherIsToldOnce)
         EXPECT_EQ(avatars.size(), Here().size());
     }
     Take(LogType::Exception);
+}
+TEST_F(ClassListTest, WhereOneTapIsOnePupilThePanelClosesAfterIt)
+{
+    Prepare(50, Views::ProfileImportMode::Single);
+    classes->groups = {ClassOf("1a", {"A", "B"})};
+    Press("Add pupils");
+    Engine::Step(30);
+    EXPECT_FALSE(Find("Foot/Add")->IsActive());
+    Press("B/Actions/Import");
+    Engine::Step(90);
+    EXPECT_EQ(Here(), "B");
+    EXPECT_FALSE(FindFirst<Views::ProfileImportView>()->Visible());
 }
 TEST_F(ClassListTest, BackOnlyClosesThePanelAndWhatItAsksFor)
 {
