@@ -2,6 +2,7 @@
 #include "account/login/LoginAccessControllerExtensions.h"
 #include "engine/Engine.h"
 #include "engine/base/Unicode.h"
+#include "engine/device/Device.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "family/core/TestSettings.h"
 #include "family/login/LoginService.h"
@@ -9,7 +10,7 @@
 
 namespace Tamboro::Family {
 using Login::LoginAccessControllerExtension::LoggedInAndSessionNotExpired;
-using Veltrix::AccountServices::Utilities::LoginAccessControllerExtensions::IsRefusal;
+using Veltrix::AccountServices::Login::Utilities::LoginAccessControllerExtensions::IsRefusal;
 bool TamboroFamilyIntroController::firstRun = true;
 RESETS(TamboroFamilyIntroController::firstRun)
 

@@ -16,6 +16,7 @@ void TamboroFamilyProfileMenuController::AfterParentGate()
     Log::Info("AfterParentGate");
     page->SetVisible(true);
     ShowChildren();
+    if (IsFamily()) Detach(RefreshChildren());
 }
 // Nobody is sent back here: without a chosen child "auto" plays
 void TamboroFamilyProfileMenuController::Play() { if (manager && !std::exchange(leaves, true)) Detach(manager->GoToGame(true)); }
@@ -48,6 +49,14 @@ void TamboroFamilyProfileMenuController::ShowChildren()
     loginButton->object().SetActive(!IsFamily());
     addButton->object().SetActive(IsFamily() && manager->ProfileManager->Count() < manager->ProfileManager->Capacity());
     playButton->object().SetActive(current || profiles.empty());
+}
+// Those of other tablets come, and who was deleted there goes
+Task<> TamboroFamilyProfileMenuController::RefreshChildren()
+{
+    Profiles::Synchronization::ISyncProfileManager::Tolerates any = [](auto&, auto&) { return true; };
+    try { co_await manager->ProfileManager->Synchronize(Token(), any); }
+    catch (...) { Log::Info("The children can't be refreshed now: " + ClassOf(std::current_exception())); }
+    if (!Token().IsCancelled()) ShowChildren();
 }
 void TamboroFamilyProfileMenuController::AddChild() { if (!leaves && !std::exchange(adds, true)) Detach(AddNextChild()); }
 Task<> TamboroFamilyProfileMenuController::AddNextChild()

@@ -23,6 +23,7 @@ public:
 private:
     void AfterParentGate();
     void ShowChildren();
+    Task<> RefreshChildren();
     Task<> LogInByPage();
     Task<> AddNextChild();
     bool IsFamily() const;                                 // a parent is logged in

@@ -80,8 +80,8 @@ std::shared_ptr<IProfileSynchronizerFactory> ProfileSystemInstaller::ResolveProf
     auto cloud = ResolveProfileCloudStorageService();
     std::vector<std::shared_ptr<IProfileSynchronizerFactory>> all{
         std::make_shared<Tamboro::Profiles::Synchronization::Service::ProfileServiceSynchronizerFactory>(ResolveProfileService(), triggers(&ProfileSystemInstaller::ResolveProfileServiceSynchronizerTriggers), debug),
-        std::make_shared<Metadata::ProfileDataSynchronizerFactory>(cloud, triggers(&ProfileSystemInstaller::ResolveProfileDataSynchronizerTriggers), settings),
-        std::make_shared<State::ProfileStateSynchronizerFactory>(cloud, triggers(&ProfileSystemInstaller::ResolveProfileStateSynchronizerTriggers), ResolveProfileStateManagerFactory(), settings)};
+        std::make_shared<Tamboro::Profiles::Synchronization::Metadata::ProfileDataSynchronizerFactory>(cloud, triggers(&ProfileSystemInstaller::ResolveProfileDataSynchronizerTriggers), settings),
+        std::make_shared<Tamboro::Profiles::Synchronization::State::ProfileStateSynchronizerFactory>(cloud, triggers(&ProfileSystemInstaller::ResolveProfileStateSynchronizerTriggers), ResolveProfileStateManagerFactory(), settings)};
     return std::make_shared<ProfileCompositeSynchronizerFactory>(all, ResolveProfileSynchronizerTriggers());
 }
 AnyProfileSynchronizer ProfileCompositeSynchronizerFactory::Create(AnyProfile profile)
