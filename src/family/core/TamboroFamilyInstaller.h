@@ -38,6 +38,7 @@ private:
     void InstallLoginAccess();
     void InstallBrowser();
     void InstallAnalytics();
+    void InstallTamboroEventManager();
     void InstallInternetGate();
     void InstallLoginServices();
     void InstallLocalizationProvider();
