@@ -14,6 +14,8 @@
 #include "engine/device/Sound.h"
 #include "engine/content/Types.h"
 #include "engine/widgets/Widget.h"
+#include "creatures/services/ScLoading.h"
+#include "levels/LevelGenerator.h"
 #include <cstdlib>
 #include <fstream>
 #include <iostream>
@@ -175,6 +177,15 @@ static void LoadAndStart(const std::string& name)
     if (!Scenes::Named(name)) throw WrongLine("the scene " + name + " did not load");
     Engine::Step();
 }
+static void OpenLevel(const std::string& name)             // as a tap on the teacher's list does
+{
+    using namespace Veltrix::Duvorov;
+    int index = LevelGenerator::Instance().IndexOf(name);
+    if (index < 0) throw WrongLine("there is no level " + name);
+    if (!Camera::Main()) LoadAndStart("ScMenuProf");
+    LevelGenerator::Instance().Index = index;
+    ScLoading::LoadScene("ScTest_Template");
+}
 static void List(Words& w)
 {
     auto* type = Type::Find(w.Next());
@@ -213,6 +224,7 @@ static void Do(const std::string& command, Words& w)
         if (options.data == "new") std::filesystem::remove_all(options.data = std::filesystem::temp_directory_path() / "mozzles-playtest");
     }
     else if (Open(); command == "scene") LoadAndStart(w.Next());
+    else if (command == "level") OpenLevel(w.Next());
     else if (command == "make") {
         auto path = w.Next();
         auto t = Content::Load<Template>(path);

@@ -27,17 +27,23 @@ void TrialButtons::NextPupil()
     Scenes::AppServices()->Get<TrialUsers>()->NextPupil();
     ShowPupil();
 }
+template<class T> static std::shared_ptr<T> GetOrMake(DataPersistenceObjectModel& model, const std::string& key)
+{
+    auto& record = model.GetData()[key];
+    if (!std::dynamic_pointer_cast<T>(record)) record = std::make_shared<T>();
+    return std::static_pointer_cast<T>(record);
+}
 // One level more is won, and there are ten more coins
 static void WinLevel(DataPersistenceObjectModel& model)
 {
-    auto* all = model.GetData().Find(LevelStatusKey(LevelStatus::GameType::Puzzle));
-    auto levels = all ? std::dynamic_pointer_cast<LevelStatusCollection>(*all) : nullptr;
-    auto* info = model.GetData().Find(ProfileStatusManager::storageKey);
-    auto status = info ? std::dynamic_pointer_cast<ProfileStatus>(*info) : nullptr;
-    if (!levels || !status) throw Failure("the child has not played yet");
-    auto next = std::ranges::find_if(levels->levels, [](auto& l) { return l->m_State != LevelStatus::State::Done; });
-    if (next != levels->levels.end()) (*next)->m_State = LevelStatus::State::Done;
-    status->m_money += 10;
+    auto& levels = GetOrMake<LevelStatusCollection>(model, LevelStatusKey(LevelStatus::GameType::Puzzle))->levels;
+    auto next = std::ranges::find_if(levels, [](auto& l) { return l->m_State != LevelStatus::State::Done; });
+    if (next == levels.end()) {
+        next = levels.insert(next, std::make_shared<LevelStatus>());
+        (*next)->m_Filename = "boat";                      // the first one that children play
+    }
+    (*next)->m_State = LevelStatus::State::Done;
+    GetOrMake<ProfileStatus>(model, ProfileStatusManager::storageKey)->m_money += 10;
 }
 void TrialButtons::OtherTablet()
 {
@@ -46,8 +52,8 @@ void TrialButtons::OtherTablet()
     if (!child) return;
     auto path = app->Get<Profiles::Synchronization::CloudStorage::IProfileCloudResourcePathProvider>()->GetRemoteResourcePath(*child, "state");
     auto state = app->Get<Tamboro::CloudStorage::Stubs::ICloudStorageStub>()->Get(path, child->Id());
-    if (!state) return Log::Warning("the cloud has no game of this child yet");
     auto serializer = app->Get<ITextSerializor>();
+    if (!state) return Log::Warning("the cloud has no game of this child yet");
     auto model = serializer->Deserialize<DataPersistenceObjectModel>(state->data);
     WinLevel(model);
     auto text = serializer->Serialize(model);

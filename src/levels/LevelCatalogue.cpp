@@ -26,6 +26,11 @@ std::string LevelGenerator::GetItemName(int i) const
     for (auto* name : {&it.titleName, &it.folderName, &it.sceneName}) if (*name) return **name;
     return GetItemLevel(i).Name();
 }
+int LevelGenerator::IndexOf(const std::string& level) const
+{
+    for (int i = GetNbItems(); i-- > 0;) if (IsItemALevel(i) && GetItemName(i) == level) return i;
+    return -1;
+}
 
 void LevelGenerator::Order()
 {

@@ -66,6 +66,7 @@ public:
     void AddItem(Item it, const std::string& parentFolder = "ALL");
     const std::vector<Item>& GetItems(const std::string& parentFolder) const;
     std::string GetItemName(int i) const;
+    int IndexOf(const std::string& level) const;           // its last place in the catalogue; -1: there is none of this name
     LvlFunc GetItemLevel(int i) const { return items.at(size_t(i)).level.value_or(LvlFunc()); }
     Item GetCurrentItem() const { return items.at(size_t(Index)); }
     std::string GetCurrentItemName() const { return GetItemName(Index); }

@@ -103,6 +103,8 @@ TEST_F(SessionTest, AtTheStartOnlyWhomTheServerRefusesIsAskedWhoComes)
         needs.userPlaySessionManager = players;
         needs.profileManager = std::make_shared<SyncProfileManager>(profiles, nullptr, synchronizers);
         needs.loginAccess = needs.plainLoginAccess = login;
+        needs.userDialog = std::make_shared<FixedDialogs>();
+        needs.analytics = std::make_shared<::Veltrix::Analytics::DebugLogAnalytics>();
         auto type = std::make_shared<FixedUserType>();
         needs.userTypeManager = type;
         auto flow = std::make_shared<TeacherStudentLoginFlowController>(needs, TeacherStudentLoginFlowController::Screens{who, nullptr, nullptr, nullptr, nullptr});
@@ -112,6 +114,13 @@ TEST_F(SessionTest, AtTheStartOnlyWhomTheServerRefusesIsAskedWhoComes)
         EXPECT_EQ(players->started, c.staysIn) << c.what;
         EXPECT_EQ(who->screen->Visible(), !c.staysIn) << c.what;
         EXPECT_LT(Now() - begin, 8) << c.what;
+        if (!c.staysIn) {                                  // somebody taps "teacher", then gives up
+            EXPECT_TRUE(login->LoggedIn());
+            who->Screen()->OnUserTypeSelection(UserType::Teacher);
+            Engine::Step(30);
+            EXPECT_FALSE(login->LoggedIn()) << "or the pupil would be a teacher at the next start";
+            EXPECT_TRUE(who->screen->Visible());
+        }
         flow->Dispose();
         EXPECT_TRUE(spinner->Sources().empty());
         Engine::Step(5);

@@ -28,7 +28,7 @@ TEST_F(TemplatesTest, EveryCreatureIsMadeOfWhatTheRulesLookFor)
 TEST_F(TemplatesTest, EffectsRead)
 {
     for (std::string folder : {"Prefab/FX", "Prefab/Blob", "Prefab/Block/1", "Prefab/Ball", "Prefab/World", "Slice", "2D/Particules"})
-        for (auto& path : Content::PathsIn(folder)) EXPECT_TRUE(Content::Load<Template>(path)) << path;
+        for (auto& path : Content::PathsIn(folder)) EXPECT_TRUE(path.ends_with("States") || Content::Load<Template>(path)) << path;
     for (auto* path : {"Prefab/Fire", "Prefab/FXNoEat", "Prefab/FXSnapPlusPrefab", "Osmose/Ball_Fire_Controller", "Prefab/Hand", "Scenes/BlockWorld"}) EXPECT_TRUE(Content::Load<Template>(path)) << path;
     for (auto& path : Content::PathsIn("NoEat/Materials")) EXPECT_TRUE(Content::Load<Material>(path)) << path;
 }

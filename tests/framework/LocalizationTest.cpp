@@ -41,7 +41,7 @@ TEST_F(LocalizationTest, ScreensFollowTheLanguageAndOneMissingKeySparesTheRest)
     localizer->AddField(*last, "text", "languages.sum");
     missing->text = "as it was";
     struct Case { const char *culture, *hello, *sum; } cases[] = {
-        {"fr-FR", "Bonjour ! Je suis un Mozzle.", "Deux et trois font cinq."},
+        {"fr-FR", "Bonjour\u00a0! Je suis un Mozzle.", "Deux et trois font cinq."},
         {"nn-NO", "Hei! Eg er ein Mozzle.", "To og tre er fem."},        // the sum stands in its base only
         {"en-US", "Hello! I am a Mozzle.", "Two and three make five."}};
     for (auto& c : cases) {

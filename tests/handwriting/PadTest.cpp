@@ -262,6 +262,25 @@ TEST_F(WritingTest, SlowHandsAreRead)
         EXPECT_GE(right * 20, all * 19) << seconds << " s:" << wrong;
     }
 }
+TEST_F(WritingTest, SmallDigitsAreReadAsWellAsLargeOnes)
+{
+    Random random(6);
+    for (float height : {0.7f, 1.1f, 1.7f, 2.5f}) {
+        int right = 0, all = 0;
+        std::string wrong;
+        for (float seconds : {1.f, 2.f, 5.f}) for (std::string glyph : {"0", "1", "1bis", "2quad", "3", "4bis", "4ter", "5", "6", "7", "7bis", "8", "9", "9bis"}) {
+            auto strokes = Drawn::Ways(glyph, height, random, 0.5f);
+            float length = 0;
+            for (auto& s : strokes) length += MathUtil::GetLength(s);
+            for (auto& s : strokes) WriteSlowly(1, s, length / seconds);
+            int found = Box(1).GetNumFound();
+            ++all;
+            if (found == glyph[0] - '0') ++right; else wrong += " " + glyph + " is " + std::to_string(found);
+            Pad().Reset();
+        }
+        EXPECT_GE(right * 20, all * 19) << height << " high:" << wrong;
+    }
+}
 TEST_F(WritingTest, AThumbAtTheEdgeDoesNotDisturb)
 {
     auto eight = Drawn::Ways("8", 2.2f, Random::Shared(), 0)[0];

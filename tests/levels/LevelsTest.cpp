@@ -10,6 +10,8 @@
 #include "levels/ScTetriBlock.h"
 #include "levels/SceneZoom.h"
 #include "levels/catalogue/LevelBrowser.h"
+#include "sandbox/devices/Cardinette.h"
+#include "sandbox/props/MovableProps.h"
 #include "sandbox/receptors/ReceptorContainers.h"
 
 class LevelsTest : public EngineTest {
@@ -19,6 +21,13 @@ protected:
         EngineTest::SetUp();
         Screen::Turn(Orientation::LandscapeRight);
     }
+    static int Place(const std::string& level)
+    {
+        int index = LevelGenerator::Instance().IndexOf(level);
+        if (index < 0) throw std::invalid_argument("there is no level " + level);
+        return index;
+    }
+    static void Open(const std::string& level) { Open(Place(level)); }
     static void Open(int index)
     {
         LevelGenerator::Instance().Index = index;
@@ -40,6 +49,7 @@ protected:
 TEST_F(LevelsTest, EachIsSolvedWhenEveryReceptorHasWhatItWaitsFor)
 {
     auto& levels = LevelGenerator::Instance();
+    auto firstFolder = std::ranges::find_if(levels.items, [](auto& i) { return i.folderName.has_value(); })->index;
     bool first = true;
     for (auto& item : levels.items) {
         if (!item.level || !*item.level) continue;
@@ -51,7 +61,7 @@ TEST_F(LevelsTest, EachIsSolvedWhenEveryReceptorHasWhatItWaitsFor)
         for (auto* creature : WorldContent::All<BT_Generic_Item>()) creature->Destroy(true);
         Engine::Step(20);
         auto receptors = FindAll<ReceptorBase>();
-        EXPECT_EQ(receptors.empty(), item.index < 10);     // free play has no goal
+        EXPECT_EQ(receptors.empty(), item.index < firstFolder);          // free play has no goal
         if (receptors.empty()) continue;
         for (auto* r : receptors) if (r != receptors.back()) Fill(*r);
         Engine::Step(90);
@@ -66,17 +76,22 @@ TEST_F(LevelsTest, EachIsSolvedWhenEveryReceptorHasWhatItWaitsFor)
 TEST_F(LevelsTest, EachBeginsUnsolvedWithAllOfItsCreaturesInReach)
 {
     auto& levels = LevelGenerator::Instance();
+    auto all = [] {                                        // but what a counting machine shows while a stone rolls over its glass
+        auto creatures = WorldContent::All<BT_Generic_Item>();
+        std::erase_if(creatures, [](auto* i) { return i->m_RootName == "/"; });
+        return creatures;
+    };
     for (auto& item : levels.items) {
         if (!item.level || !*item.level) continue;
         SCOPED_TRACE(levels.GetItemName(item.index));
         Open(item.index);
-        auto count = WorldContent::All<BT_Generic_Item>().size();
+        auto count = all().size();
         Engine::Step(120);
-        EXPECT_EQ(WorldContent::All<BT_Generic_Item>().size(), count);
+        EXPECT_EQ(all().size(), count);
         EXPECT_FALSE(IsSolved());
         for (auto* r : FindAll<ReceptorBase>()) EXPECT_FALSE(r->m_RcptType == ReceptorBase::ReceptorType::BALL && r->m_Num);
         auto reach = FindFirst<WorldBorder>()->Reach();
-        for (auto* creature : WorldContent::All<BT_Generic_Item>()) {
+        for (auto* creature : all()) {
             auto at = creature->object().Position();
             EXPECT_TRUE(at.x > reach.x + 0.4f && at.x < reach.x + reach.width - 0.4f && at.y > reach.y && at.y < reach.y + reach.height) << creature->m_Value << " at " << at.x << " " << at.y;
         }
@@ -85,9 +100,9 @@ TEST_F(LevelsTest, EachBeginsUnsolvedWithAllOfItsCreaturesInReach)
 TEST_F(LevelsTest, WhatIsThrownAboutStaysInTheLevel)
 {
     Random dice{6};
-    for (int index : {31, 126, 135}) {                     // one screen, the widest view, balls
-        SCOPED_TRACE(index);
-        Open(index);
+    for (auto* level : {"Lvl_TutoMoving", "Lvl_VerticallyWrittenAdditionRods09", "Lvl_VerticallyWrittenAdditionBalls06"}) {          // one screen, the widest view, balls
+        SCOPED_TRACE(level);
+        Open(level);
         auto creatures = [] { auto all = WorldContent::All<BT_Generic_Item>(); std::erase_if(all, [](auto* i) { return i->m_IsTaken; }); return all; };
         auto worth = [&] { int sum = 0; for (auto* i : creatures()) sum += i->GetWorth(); return sum; };
         int before = worth();
@@ -112,7 +127,7 @@ TEST_F(LevelsTest, WhatIsThrownAboutStaysInTheLevel)
 }
 TEST_F(LevelsTest, WhatLiesAtTheEdgeOfTheWideViewComesBackWithTheView)
 {
-    Open(6);
+    Open("Lvl_Sandbox_MultiplicationTool");
     SceneZoom::Instance->Action();
     Engine::Step(60);
     auto border = [] { return FindAll<WorldBorder>().front()->Reach(); };
@@ -139,6 +154,38 @@ TEST_F(LevelsTest, NumbersFloatOutFromBehindButtonsAndPads)
         ball->DestroyAllChain();
     }
 }
+TEST_F(LevelsTest, WhoTouchesANeighboursHeadStandsInItsBellAllTheSame)
+{
+    Open(84);
+    auto all = FindAll<ReceptorBase>();
+    auto* between = *std::ranges::find_if(all, [](auto* r) { return r->object().Position().x == 0 && r->object().Position().y > 5; });
+    Fill(*between);                                        // the tens beside it are a little higher than its plate
+    Engine::Step(180);
+    EXPECT_TRUE(between->IsValide());
+}
+TEST_F(LevelsTest, TheCountingMachineThrowsItsStonesIntoView)
+{
+    Screen::Resize(1024, 768);
+    auto& levels = LevelGenerator::Instance();
+    auto& three = *std::ranges::find_if(levels.items, [&](auto& item) { return levels.GetItemName(item.index) == "Lvl_Cardinality01"; });
+    for (int game = 0; game < 8; ++game) {
+        Open(three.index);
+        auto* machine = FindFirst<Core::Furniture::Cardinette::CardiScript>();
+        auto stones = FindAll<Core::Furniture::MovableItem>();
+        for (auto* stone : stones) {
+            stone->object().SetPosition(machine->m_CardiDropArea->object().Position() + Vector3{0, 9, 0});
+            Engine::Step(90);
+        }
+        ASSERT_EQ(machine->Value, 3);
+        auto from = Camera::Main()->WorldToScreen(machine->m_CardiSpot->m_Bti->object().Position()).XY();
+        Input::PressFinger(0, from);
+        for (int f = 0; f < 30; ++f) { Engine::Step(); Input::MoveFinger(0, from - Vector2{10, -5} * float(f)); }
+        Input::LiftFinger(0);
+        Engine::Step(300);
+        EXPECT_EQ(machine->Value, 0);
+        for (auto* stone : stones) EXPECT_LT(std::fabs(Camera::Main()->WorldToView(stone->object().Position()).x - 0.5f), 0.49f) << game;
+    }
+}
 TEST_F(LevelsTest, GrownUpsFindTheLevelPlayedLast)
 {
     auto last = [] { return Find("Last level"); };
@@ -146,25 +193,26 @@ TEST_F(LevelsTest, GrownUpsFindTheLevelPlayedLast)
     Engine::Step(5);
     EXPECT_FALSE(last()->IsActiveInTree());
     EXPECT_TRUE(Find("Player")->Get<TextLabel>()->text.starts_with("Player : "));
-    Open(31);
+    Open("Lvl_TutoMoving");
     LoadScene("ScIntro");
     Engine::Step(5);
     EXPECT_EQ(last()->Below<TextLabel>()->text, "Last Level: Lvl_TutoMoving");
-    EXPECT_EQ(last()->Get<Core::Menus::BT_GoToTetriBlock>()->m_LevelId, "31");
+    EXPECT_EQ(last()->Get<Core::Menus::BT_GoToTetriBlock>()->m_LevelId, std::to_string(Place("Lvl_TutoMoving")));
 }
 TEST_F(LevelsTest, NextLeadsPastTitlesAndFoldersOneLevelATap)
 {
     auto& levels = LevelGenerator::Instance();
-    Open(28);                                              // two titles and a folder
-    EXPECT_EQ(levels.Index, 31);
+    int moving = Place("Lvl_TutoMoving"), last = levels.GetNbItems() - 1;
+    Open(moving - 3);                                      // two titles and a folder
+    EXPECT_EQ(levels.Index, moving);
     EXPECT_EQ(ScIntroScript::LastPlayed, "Lvl_TutoMoving");
-    EXPECT_EQ(ScIntroScript::LastPlayedIndex, 31);
+    EXPECT_EQ(ScIntroScript::LastPlayedIndex, moving);
     for (int i = 0; i < 3; ++i) { LevelGenerator_Player::Instance->Next(); Engine::Step(2); }          // an impatient finger
     Engine::Step(600);
-    EXPECT_EQ(levels.Index, 32);
-    Open(141);
+    EXPECT_EQ(levels.Index, moving + 1);
+    Open(last);
     LevelGenerator_Player::Instance->Next();
     Engine::Step(1200);
     EXPECT_EQ(Scenes::Active()->name, "ScMenuProf");
-    EXPECT_EQ(ScIntroScript::LastPlayedIndex, 141);
+    EXPECT_EQ(ScIntroScript::LastPlayedIndex, last);
 }

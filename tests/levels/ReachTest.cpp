@@ -76,6 +76,17 @@ TEST_F(ReachTest, WhatIsPutDownAtTheEdgeStaysThere)
         EXPECT_TRUE(IsOnTheGlass(Pixels(rod->object().Position().XY()))) << edge;
     }
 }
+TEST_F(ReachTest, NobodyStaysOnATowerBehindAButton)
+{
+    Screen::Resize(1024, 768);
+    Open("ScTest_Template", 31);
+    auto home = Find("BT_Home")->Position();
+    NumFactory::Instance().Create_Teriblock_LLL(10, 0, {home.x, 5, 0});
+    NumFactory::Instance().Create_Teriblock_LLL(2, 0, {home.x, 11, 0});
+    auto* hidden = NumFactory::Instance().Create_Teriblock_LLL(1, 0, {home.x, 12.5f, 0});
+    Settle(300);
+    EXPECT_EQ(TouchManager::GetTouchableAtPosition(Pixels(hidden->object().Position().XY())), hidden) << hidden->object().Position().x << " " << hidden->object().Position().y;
+}
 TEST_F(ReachTest, TheSackTakesCreatures)
 {
     Open("ScTest_Template", 1);

@@ -52,6 +52,17 @@ protected:
         std::erase(others, eater);
         if (auto* eaten = Any(others); eater && eaten) Drag(At(*eaten), At(*eater));
     }
+    void Stack()                                           // sets one on another's head, as the mole shows it
+    {
+        auto* hungry = FindFirst<TutoOneEatOne>();
+        auto others = Free();
+        auto heads = others;
+        std::erase_if(heads, [](auto* rod) { return TutoOneEatOne::WhoStandsOn(static_cast<BT_TetriBlock_Item&>(*rod)); });
+        auto* lower = hungry ? hungry->m_BloclOne.get() : Any(heads);
+        std::erase(others, lower);
+        auto* upper = Any(others);
+        if (lower && upper) Drag(At(*upper), At(*lower) + Vector2{0.1f, float(lower->m_Value + upper->m_Value) / 2 + 0.1f});
+    }
     void Cut()
     {
         auto all = Free();
@@ -99,6 +110,22 @@ TEST_F(LessonTest, ASlowChildDoesWhatItSees)
             else Merge();
         });
         ComesBack();
+    }
+}
+// As the mole's hand does it: nobody is ever put into another
+TEST_F(LessonTest, OneThatOnlyStacks)
+{
+    for (int child = 0; child < 5; ++child) {
+        Engine::Reset();
+        std::filesystem::remove_all(data);
+        random = Random(uint64_t(child + 1));
+        Enter();
+        PlayedThrough([&] {
+            Wait(3);
+            if (FindFirst<TutoSlice>()) Cut();
+            else if (Step() == 13 && (Free().size() < 2 || random.Int(0, 2))) TapPipe();
+            else Stack();
+        });
     }
 }
 TEST_F(LessonTest, OneThatMergesAllItGets)

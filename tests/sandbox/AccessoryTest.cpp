@@ -80,20 +80,28 @@ TEST_F(AccessoryTest, AFeatherIsWornAndACarCarriesTheWholeStack)
     for (auto* item : Items()) EXPECT_NEAR(item->object().Position().x, item == rod ? -4 : car->object().Position().x, 0.1f);
     EXPECT_EQ(World(), "3 3");
 }
-TEST_F(AccessoryTest, TheMegaphoneSaysANumberOncePerEntry)
+TEST_F(AccessoryTest, TheMegaphoneSaysWhoComesAndWhoIsLetGoBeforeIt)
 {
     auto* phone = Make<Accessoire>("Accessoires/Megaphone", {0, 1, 0});
     Settle();
-    Sound::TakeBegun();
-    auto* seven = Rod(7, 1.6f, 0.1f);
+    auto said = [](const char* number) { auto all = Sound::TakeBegun(); return std::ranges::count(all, std::string("Sound/Duvorov/en/BASE/") + number); };
+    said("");
+    Rod(7, 1.6f, 0.1f);
     Engine::Step(180);
-    auto heard = Sound::TakeBegun();
-    EXPECT_EQ(std::ranges::count(heard, "Sound/Duvorov/en/BASE/7"), 1);
-    seven->Destroy(false);
-    Rod(10, 1.6f, 0.1f);
-    Engine::Step(180);
-    EXPECT_EQ(std::ranges::count(Sound::TakeBegun(), "Sound/Duvorov/en/BASE/10"), 0);
-    EXPECT_GT(phone->object().Position().y, 0);
+    EXPECT_EQ(said("7"), 1);
+    auto* thirteen = NumFactory::Instance().Create<BT_Ball_Item>(13, {-3, 3, 0}, false);
+    Engine::Step(60);
+    for (int i = 0; i < 2; ++i) {
+        Drag(thirteen->object().Position().XY(), {0.9f + 0.2f * float(i), 0.9f});
+        Engine::Step(60);
+        EXPECT_EQ(said("13"), 1) << i;
+    }
+    auto* wearer = Rod(2, -4, 1);
+    Settle();
+    Drag(phone->object().Position().XY() + Vector2{0, 0.7f}, wearer->object().Position().XY() + Vector2{0, 1.6f});
+    Settle();
+    EXPECT_EQ(phone->m_numb, wearer);
+    EXPECT_EQ(TouchManager::GetTouchableAtPosition(Pixels(wearer->object().Position().XY() + Vector2{0, 0.5f})), wearer);     // its face is free
 }
 TEST_F(AccessoryTest, AFlagMakesASlabFromARod)
 {

@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Statements that g++ 12 miscompiled, and neighbours of theirs that it gets right."""
+"""Statements that g++ 12 miscompiled and includes that break the order, with neighbours of theirs that are right."""
 import pathlib
 import subprocess
 import tempfile
@@ -17,3 +17,14 @@ with tempfile.TemporaryDirectory() as folder:
 lines = [int(line.split(':')[1]) for line in found.stdout.splitlines()]
 wanted = [1, 2, 3, 4, 5, 6, 6]
 assert found.returncode == 1 and lines == wanted, f'told lines {lines}, wanted {wanted}\n{found.stdout}{found.stderr}'
+
+INCLUDES = ['#include "menus/Late.h"', '#include <SDL.h>', '#include <sys/stat.h>', '#include "engine/Early.h"', '#include "levels/Own.h"', '#include <vector>']
+with tempfile.TemporaryDirectory() as folder:
+    (pathlib.Path(folder) / 'CMakeLists.txt').write_text('set(ROOMS engine levels menus)\n')
+    for room in ('engine', 'levels'):
+        (pathlib.Path(folder) / 'src' / room).mkdir(parents=True)
+    (pathlib.Path(folder) / 'src/levels/Case.cpp').write_text('\n'.join(INCLUDES))
+    (pathlib.Path(folder) / 'src/engine/Case.cpp').write_text('#include <SDL.h>\n#include "levels/Late.h"')
+    found = subprocess.run([CHECK, pathlib.Path(folder) / 'src'], capture_output=True, text=True)
+lines = [line.split(':')[0].split('/')[-2] + line.split(':')[1] for line in found.stdout.splitlines()]
+assert found.returncode == 1 and lines == ['engine2', 'levels1', 'levels2', 'levels3'], f'{found.stdout}{found.stderr}'

@@ -32,7 +32,7 @@ struct Ranges { int idle, idleEnd, hold, holdEnd, open, openEnd; };
 static constexpr Ranges RodRanges[] = {
     {1, 65, 72, 102, 125, 131}, {1, 64, 69, 117, 130, 137}, {1, 28, 32, 74, 78, 95}, {1, 50, 55, 85, 90, 98}, {1, 45, 53, 88, 100, 115},
     {1, 58, 66, 106, 113, 145}, {1, 58, 68, 94, 100, 102}, {1, 58, 59, 67, 100, 103}, {1, 58, 68, 94, 100, 103}, {1, 58, 68, 94, 100, 103}};
-enum RodRange { Idle, Hold, GoingToEat, Appear };
+enum RodRange { Idle, Hold, GoingToEat, Cheer, Appear };
 
 void SWF_Numb::ManualInit()
 {
@@ -43,7 +43,7 @@ void SWF_Numb::ManualInit()
     m_LAnim.clear();
     if (num < 1 || num > 10) return;
     auto& r = RodRanges[num - 1];
-    m_LAnim = {{r.idle, r.idleEnd, "Idle"}, {r.hold, r.holdEnd, "Hold"}, {r.open, r.openEnd, "GoingToEat"}};
+    m_LAnim = {{r.idle, r.idleEnd, "Idle"}, {r.hold, r.holdEnd, "Hold"}, {r.open, r.openEnd, "GoingToEat"}, {150, 172, "Cheer"}};
     if (num == 10) m_LAnim.push_back({177, 200, "Appear"});
 }
 void SWF_Numb::Enter(size_t range)
@@ -68,6 +68,7 @@ void SWF_Numb::Frame()
         forcefinish = "Appear";
     } else if (isOpeningMouth) Enter(GoingToEat);
     else if (ishold) Enter(Hold);
+    else if (isCheering) Enter(Cheer);
     else if (now != "Idle" && !m_LAnim.empty()) {
         if (TimerNextIdle == NotSet || TimerNextIdle < Now()) {
             Enter(Idle);

@@ -8,6 +8,7 @@ class SWF_Animation : public Movie {
 public:
     struct AnimData { int Start, End; std::string Name; };             // the end is not included
     bool ishold = false, isOpeningMouth = false, isAppearing = false, isHead = false;
+    bool isCheering = false;                               // it stands where it belongs
     bool UpdatePlugin = true;
     std::vector<AnimData> m_LAnim;
 

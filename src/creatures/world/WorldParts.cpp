@@ -28,6 +28,10 @@ Rect WorldBorder::Reach() const
 {
     auto* camera = Camera::Main();
     auto at = camera->object().Position();
+    if (m_WallsStand) {
+        float from = m_LeftWall->Get<Collider>()->WorldBounds().max.x, to = m_RightWall->Get<Collider>()->WorldBounds().min.x;
+        return {from, at.y - camera->size, to - from, camera->Height()};
+    }
     if (m_FirstView) return {firstAt.x - firstSize * camera->Aspect(), firstAt.y - firstSize, 2 * firstSize * camera->Aspect(), 2 * firstSize};
     auto *min = Find("Min"), *max = Find("Max");
     auto* scroller = FloorScrollScript::Instance.get();
@@ -41,7 +45,7 @@ void WorldBorder::Start()
         firstAt = camera->object().Position();
         firstSize = camera->size;
     }
-    for (auto* wall : {&m_LeftWall, &m_RightWall}) {
+    if (!m_WallsStand) for (auto* wall : {&m_LeftWall, &m_RightWall}) {
         if (!*wall) *wall = new SceneObject("Wall", &object());
         (*wall)->SetLayer(LayerNamed("Ground"));
         (*wall)->Add<BoxCollider>()->size = {WallWidth, WallHeight, 4};
@@ -52,11 +56,12 @@ void WorldBorder::PhysicsStep()
 {
     if (!Camera::Main() || !m_LeftWall || !m_RightWall) return;
     auto reach = Reach();
-    auto place = [](SceneObject& wall, float x) { if (wall.Position().x != x) wall.SetPosition({x, WallHeight / 4, 1}); };
+    auto place = [this](SceneObject& wall, float x) { if (!m_WallsStand && wall.Position().x != x) wall.SetPosition({x, WallHeight / 4, 1}); };
     place(*m_LeftWall, reach.x - WallWidth / 2);
     place(*m_RightWall, reach.x + reach.width + WallWidth / 2);
     if (auto* floor = Find("Cube_Down")) {
         float top = reach.y + reach.height;
+        if (reach.y > floor->Position().y + reach.height) return;      // the view has gone up to a shelf
         reach.y = std::max(reach.y, floor->Position().y + 0.5f);
         reach.height = top - reach.y;
     }
@@ -68,6 +73,10 @@ void WorldBorder::PhysicsStep()
             KeepInside(*ball, reach);
             if (!hanging) hanging = HangingInTheView();
             LeadOut(*ball, *hanging);
+        }
+        if (!ball && !item->m_TetriFrom && item->object().Position().y > reach.Centre().y) {
+            if (!hanging) hanging = HangingInTheView();
+            SlideOut(*item, *hanging);
         }
         auto& rise = item->m_Rigidbody->velocity.y;        // a quick hand would throw a rod up for half a minute
         if (!ball && item->object().Position().y > reach.y + reach.height) rise = std::min(rise, 0.0f);
@@ -119,6 +128,18 @@ void WorldBorder::LeadOut(BT_Ball_Item& ball, const std::vector<Bounds>& hanging
     }
 }
 
+// A rod that was put on a high tower, behind a button, slides off: who reaches for it would leave
+void WorldBorder::SlideOut(BT_Generic_Item& rod, const std::vector<Bounds>& hanging)
+{
+    constexpr float pace = 2, atRest = 0.5f;
+    auto at = rod.object().Position();
+    float ends = float(std::abs(rod.m_Value) - 1) / 2;
+    auto isBehind = [&](auto& b) { return at.x > b.min.x && at.x < b.max.x && at.y - ends > b.min.y && at.y + ends < b.max.y; };
+    if (rod.m_Rigidbody->velocity.Length() > pace + atRest || std::ranges::none_of(hanging, isBehind)) return;
+    rod.EndTimedKinematic();
+    rod.m_Rigidbody->velocity.x = std::copysign(pace, Camera::Main()->object().Position().x - at.x);
+}
+
 void ForceField::Start()
 {
     auto* camera = Camera::Main();
@@ -137,7 +158,7 @@ SceneObject* GeneratorScript::Create(int i, float offset)
     return made;
 }
 DESCRIBE(CameraPositionner, Component) {}
-DESCRIBE(WorldBorder, Component) { FIELDS(m_FirstView, m_LeftWall, m_RightWall) }
+DESCRIBE(WorldBorder, Component) { FIELDS(m_FirstView, m_WallsStand, m_LeftWall, m_RightWall) }
 DESCRIBE(ForceField, Component) { FIELDS(m_BoxColliderMinMax, m_BoxColliderMe, m_Force) }
 DESCRIBE(GeneratorScript, Component) { FIELDS(m_LPrefab) }
 }

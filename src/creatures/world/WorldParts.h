@@ -5,6 +5,7 @@
 
 namespace Veltrix::Duvorov {
 class BT_Ball_Item;
+class BT_Generic_Item;
 // Puts the camera at its height over the floor
 class CameraPositionner : public Component {
     DESCRIBED(CameraPositionner)
@@ -20,6 +21,7 @@ class WorldBorder : public Component {
     DESCRIBED(WorldBorder)
 public:
     bool m_FirstView = false;                              // it stays there, however far the view climbs or zooms out
+    bool m_WallsStand = false;                             // the scene moves its own walls: only balls are kept between them
     Ref<SceneObject> m_LeftWall, m_RightWall;              // a scene that takes one away later brings it; else they are made
     Rect Reach() const;                                    // what the view can show
     void Start() override;
@@ -30,6 +32,7 @@ private:
     static void KeepInside(BT_Ball_Item& ball, Rect reach);
     std::vector<Bounds> HangingInTheView() const;
     static void LeadOut(BT_Ball_Item& ball, const std::vector<Bounds>& hanging);
+    static void SlideOut(BT_Generic_Item& rod, const std::vector<Bounds>& hanging);
 };
 // A zone that pushes bodies, towards the middle of the first view
 class ForceField : public Component {

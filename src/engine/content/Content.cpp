@@ -32,9 +32,9 @@ static std::string Lower(std::string_view s)
     for (auto& c : l) c = char(std::tolower(uint8_t(c)));
     return l;
 }
-static ParsedJson Parse(const fs::path& file)
+static auto Parse(const fs::path& file, auto parse)
 {
-    try { return ParseJson(Files::ReadText(file)); } catch (const JsonError& e) { throw ContentError(file.string() + ": " + e.what()); }
+    try { return parse(Files::ReadText(file)); } catch (const JsonError& e) { throw ContentError(file.string() + ": " + e.what()); }
 }
 static std::vector<double> Values(const ParsedJson& j)     // [1, 10, 100], "1..10" or 5
 {
@@ -56,7 +56,7 @@ static void Enter(const fs::path& file, const std::string& path, Parameters para
 static void EnterFamily(const fs::path& file, const std::string& path)
 {
     std::vector<Parameters> all{{}};
-    auto parsed = Parse(file);
+    auto parsed = Parse(file, ParseJson);
     if (!parsed.is_object() || !parsed.contains("parameters")) throw ContentError(file.string() + ": a family names its \"parameters\"");
     for (auto& [name, j] : parsed["parameters"].items()) {
         std::vector<Parameters> more;
@@ -106,10 +106,10 @@ fs::path Content::FileOf(std::string_view path)
 void Content::AddKeys(const fs::path& catalogue)
 {
     if (catalogues.contains(catalogue)) return;
-    auto parsed = Parse(catalogue);
+    auto parsed = Parse(catalogue, ParseCatalogue);
     catalogues.insert(catalogue);
     for (auto& [key, list] : parsed.items())
-        for (auto& path : list.is_array() ? list : ParsedJson::array({list})) {
+        for (auto& path : list.is_array() ? list : nlohmann::json::array({list})) {
             if (!path.is_string()) throw ContentError(catalogue.string() + "." + key + ": a path or a list of paths was expected");
             keys[Lower(key)].push_back(path.get<std::string>());
         }
@@ -190,7 +190,7 @@ static std::shared_ptr<Asset> Read(const Entry& e, const std::type_info& kind)
         return t;
     }
     if (ending != ".json") return nullptr;
-    auto j = Parse(e.file);
+    auto j = Parse(e.file, ParseJson);
     if (!j.is_object()) return nullptr;
     if (kind == typeid(Template)) return IsTemplate(j) ? ReadTemplate(e, j) : nullptr;
     return IsTemplate(j) || (kind == typeid(Settings) && !j.contains("is")) ? nullptr : ReadSettings(e, j, kind);
@@ -201,6 +201,7 @@ static bool Fits(const Asset& a, const std::type_info& kind)
     auto *is = Type::Of(typeid(a)), *wanted = Type::Of(kind);
     return is && wanted && is->Is(*wanted);
 }
+static std::string missed;
 std::shared_ptr<Asset> Content::Load(std::string_view path, const std::type_info& kind)
 {
     auto [first, last] = entries.equal_range(Lower(path));
@@ -221,8 +222,10 @@ std::shared_ptr<Asset> Content::Load(std::string_view path, const std::type_info
     }
     if (first == last) if (auto key = keys.find(Lower(path)); key != keys.end())
         for (auto& real : key->second) if (entries.contains(Lower(real))) if (auto a = Load(real, kind)) return a;
+    missed = path;
     return nullptr;
 }
+const std::string& LastMissed() { return missed; }
 void Content::AddReader(const std::type_info& kind, std::vector<std::string> endings, Reader read) { Readers().push_back({&kind, std::move(endings), std::move(read)}); }
 
 // The slow part, the disk, is over when the asset is read on the main thread

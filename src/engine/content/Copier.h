@@ -5,6 +5,8 @@
 #include <unordered_map>
 #include <vector>
 
+const std::string& LastMissed();                           // the path for which Content::Load found nothing last, for messages
+
 // Makes the twin of a tree of objects, without hooks: first the objects, then what their components hold
 class Copier {
 public:

@@ -94,7 +94,7 @@ void OwnRecords(const Kind& kind, void* value)
 
 SceneObject* Copy(CopySource source, const CopyPlace& place)
 {
-    if (!source.object) throw std::invalid_argument("a copy of nothing was asked for");
+    if (!source.object) throw std::invalid_argument("a copy of nothing was asked for; what content was last asked for in vain: \"" + LastMissed() + "\"");
     Copier copier;
     SceneObject* copy = nullptr;
     try {

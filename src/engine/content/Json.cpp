@@ -103,15 +103,17 @@ static void CheckDepth(const std::string& text) {
         else if ((c == '[' || c == '{') && ++depth > MostJsonDepth) throw JsonError("nested too deeply at byte " + std::to_string(i + 1));
     }
 }
-ParsedJson ParseJson(const std::string& text) {
+template<class J> static J Parse(const std::string& text) {
     CheckDepth(text);
-    try { return ParsedJson::parse(text); }
-    catch (const ParsedJson::parse_error& e) {             // its own message repeats the text
-        if (auto mended = Unicode::From(Unicode::Characters(text)); mended != text) return ParseJson(mended);   // ill-formed bytes read as the replacement character
+    try { return J::parse(text); }
+    catch (const typename J::parse_error& e) {             // its own message repeats the text
+        if (auto mended = Unicode::From(Unicode::Characters(text)); mended != text) return Parse<J>(mended);   // ill-formed bytes read as the replacement character
         throw JsonError("not JSON at byte " + std::to_string(e.byte));
     }
-    catch (const ParsedJson::exception&) { throw JsonError("not JSON: a number out of range"); }
+    catch (const typename J::exception&) { throw JsonError("not JSON: a number out of range"); }
 }
+ParsedJson ParseJson(const std::string& text) { return Parse<ParsedJson>(text); }
+nlohmann::json ParseCatalogue(const std::string& text) { return Parse<nlohmann::json>(text); }
 class Reader {
 public:
     JsonForm form;

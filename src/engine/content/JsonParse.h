@@ -6,3 +6,4 @@
 using ParsedJson = nlohmann::ordered_json;
 constexpr int MostJsonDepth = 256;                         // deeper text would overflow the stack of whoever walks it
 ParsedJson ParseJson(const std::string& text);             // throws JsonError, which never repeats the text
+nlohmann::json ParseCatalogue(const std::string& text);    // sorted: keeping the order of thousands of members takes time by their square

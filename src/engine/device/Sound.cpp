@@ -6,12 +6,15 @@
 #include "engine/content/Types.h"
 #include <SDL.h>
 #include <SDL_mixer.h>
+#include <atomic>
+#include <chrono>
+#include <future>
 #include <mutex>
 
 constexpr int Rate = 44100;                                // one channel: nothing in the game has a side
 constexpr int Ramp = Rate / 250;                           // what is stopped dies away within 4 ms, without a click
 
-struct Clip::Samples { std::vector<int16_t> all; };
+struct Clip::Samples { std::vector<int16_t> all; std::atomic<bool> ready = true; };
 
 // What a source plays. The audio thread reads it under the lock.
 struct SoundSource::Voice {
@@ -22,6 +25,7 @@ struct SoundSource::Voice {
     float Next()
     {
         if (!plays) return 0;
+        if (!samples->ready) { plays = !dies; return 0; }
         if (heard < 0) heard = volume;
         float wanted = dies ? 0 : volume, step = (dies ? std::max(volume, 0.01f) : 1) / Ramp;
         heard += std::clamp(wanted - heard, -step, step);
@@ -70,6 +74,7 @@ static bool OpenDecoder(bool audible)
     if (!audible) SDL_SetHint(SDL_HINT_AUDIODRIVER, "dummy");
     decoder = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudioDevice(Rate, AUDIO_S16SYS, 1, 512, nullptr, 0) == 0;
     if (!decoder && audible) { SDL_QuitSubSystem(SDL_INIT_AUDIO); return OpenDecoder(false); }
+    Mix_Init(MIX_INIT_OGG);                                // before several threads ask for it at once
     device = decoder && audible;
     if (device) Mix_HookMusic(Callback, nullptr);
     return decoder;
@@ -87,6 +92,36 @@ static std::shared_ptr<Clip> Decode(SDL_RWops* in)
     Mix_FreeChunk(chunk);
     return clip;
 }
+static std::vector<int16_t> Beep()                         // a stand-in that can't be missed
+{
+    std::vector<int16_t> all;
+    for (int i = 0; i < Rate / 4; ++i) all.push_back(i / 50 % 2 ? 6000 : -6000);
+    return all;
+}
+// A tune would hold up the game while it is decoded. It is heard as soon as it is ready; its last page tells its length.
+static std::vector<std::future<void>> decoding;
+static std::shared_ptr<Clip> DecodeLater(const std::filesystem::path& file)
+{
+    if (!Engine::HasWindow() || file.extension() != ".ogg" || Files::Size(file) < 25'000 || !OpenDecoder(true)) return nullptr;
+    auto text = Files::ReadText(file);
+    auto last = text.rfind("OggS");
+    if (last == text.npos || last + 14 > text.size()) return nullptr;
+    uint64_t count;
+    uint32_t rate;
+    std::memcpy(&count, &text[last + 6], sizeof count);
+    std::memcpy(&rate, &text[40], sizeof rate);
+    auto clip = std::make_shared<Clip>();
+    clip->samples = std::make_shared<Clip::Samples>();
+    clip->samples->ready = false;
+    clip->length = float(double(count) / std::max(1u, rate));
+    std::erase_if(decoding, [](auto& d) { return d.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    decoding.push_back(std::async(std::launch::async, [samples = clip->samples, text = std::move(text)] {
+        auto whole = Decode(SDL_RWFromConstMem(text.data(), int(text.size())));
+        samples->all = whole ? std::move(whole->samples->all) : Beep();
+        samples->ready = true;
+    }));
+    return clip;
+}
 std::shared_ptr<Clip> Clip::FromMpeg(const Bytes& bytes, std::string name)
 {
     auto clip = Decode(SDL_RWFromConstMem(bytes.data(), int(bytes.size())));
@@ -95,11 +130,12 @@ std::shared_ptr<Clip> Clip::FromMpeg(const Bytes& bytes, std::string name)
 }
 static std::shared_ptr<Asset> ReadClip(const std::filesystem::path& file)
 {
+    if (auto clip = DecodeLater(file)) return clip;
     if (auto clip = Decode(SDL_RWFromFile(file.c_str(), "rb"))) return clip;
     Log::Error("the sound " + file.string() + " can't be read");
-    auto beep = std::make_shared<Clip>();                  // a stand-in that can't be missed
+    auto beep = std::make_shared<Clip>();
     beep->samples = std::make_shared<Clip::Samples>();
-    for (int i = 0; i < Rate / 4; ++i) beep->samples->all.push_back(i / 50 % 2 ? 6000 : -6000);
+    beep->samples->all = Beep();
     beep->length = 0.25f;
     return beep;
 }
@@ -185,6 +221,7 @@ static void FrameWithoutDevice()
     }
     std::lock_guard guard(lock);
     for (auto& v : voices) {
+        if (!v->samples->ready) continue;
         v->position += Rate / 60;
         double length = double(v->samples->all.size());
         if (v->dies) v->plays = false;
@@ -216,6 +253,10 @@ void Open()
     Engine::AddPart(Engine::Place::Animation, SoundCare::Follow);
     Engine::AddPart(Engine::Place::Animation, FrameWithoutDevice);
     Engine::AddPart(Engine::Place::Reset, Reset);
+    Engine::AddPart(Engine::Place::Closing, [] {           // or the audio thread goes on reading what is destroyed at the end
+        decoding.clear();
+        if (std::exchange(device, false)) { Mix_CloseAudio(); decoder = false; }
+    });
 }
 void Reset()
 {

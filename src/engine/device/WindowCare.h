@@ -5,4 +5,5 @@ struct SDL_Window;
 namespace WindowCare {
     void Begin(SDL_Window* window, int width, int height, float dotsPerInch);
     void Resized(int width, int height);
+    void Fit(SDL_Window* window, int& width, int& height); // no larger than the desktop has room for; null: a window to come
 }

@@ -17,7 +17,8 @@ static SDL_Rect PixelsOf(SDL_Texture* texture, Rect part)
 {
     int w, h;
     SDL_QueryTexture(texture, nullptr, nullptr, &w, &h);
-    return {int(std::lround(part.x * float(w))), int(std::lround(part.y * float(h))), int(std::lround(part.width * float(w))), int(std::lround(part.height * float(h)))};
+    int x = std::min(int(std::lround(part.x * float(w))), w - 1), y = std::min(int(std::lround(part.y * float(h))), h - 1);
+    return {x, y, std::max(1, int(std::lround(part.width * float(w)))), std::max(1, int(std::lround(part.height * float(h))))};      // of few pixels, too
 }
 static bool DrawsBySoftware(SDL_Renderer* r)
 {
@@ -139,7 +140,7 @@ void Canvas::Quad(Picture& picture, const Vector2 c[4], Rect part, Colour colour
     if (!Sees(c, 4)) return;
     colour = Shaded(material, {colour.r, colour.g, colour.b, std::clamp(colour.a, 0.f, 1.f)});
     float width = Distance(c[0], c[1]) / std::max(part.width, 1e-4f), height = Distance(c[0], c[3]) / std::max(part.height, 1e-4f);
-    auto* texture = PictureCare::TextureOf(picture, width, height);
+    auto* texture = PictureCare::TextureOf(picture, width, height, colour.a > 0);
     Rect fromTop{part.x, 1 - part.y - part.height, part.width, part.height};
     if (material && material->values.Has("light")) return Texture(texture, c, colour, true, fromTop);
     Passes(colour, [&](Colour tone, bool adds) { Texture(texture, c, tone, adds, fromTop); });

@@ -233,8 +233,7 @@ bool OpenWindow(const std::string& title, int width, int height)
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");   // it comes as a key
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) { Log::Error("no window: " + std::string(SDL_GetError())); return false; }
-    SDL_Rect space{};
-    if (SDL_GetDisplayUsableBounds(0, &space) == 0 && height > space.h - 40) { width = width * (space.h - 40) / height; height = space.h - 40; }
+    WindowCare::Fit(nullptr, width, height);
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, SDL_WINDOW_RESIZABLE);
     renderer = window ? SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC) : nullptr;
     if (!renderer) { Log::Error("no window: " + std::string(SDL_GetError())); return false; }

@@ -117,11 +117,12 @@ void Draw(Canvas& canvas, const std::shared_ptr<FontFace>& font, bool bold, std:
     int size = int(std::clamp(std::ceil(pixels), 4.f, 400.f));
     if (size > 40) size = (size + 3) / 4 * 4;              // a text that grows is not written anew in each frame
     float scale = pixels / float(size), x = 0, baseline = pixels * 0.98f;
+    bool isPlain = Distance(right, {1, 0}) < 0.005f && Distance(down, {0, 1}) < 0.005f;    // neither turned nor stretched
     for (auto& s : Stretches(font ? *font : *House(), bold, text)) {
         auto& w = Write(s, size);
         float width = float(w.width) * scale, top = baseline - float(w.ascent) * scale, bottom = top + float(w.height) * scale;
         Vector2 c[4] = {at + right * x + down * top, at + right * (x + width) + down * top, at + right * (x + width) + down * bottom, at + right * x + down * bottom};
-        if (right == Vector2{1, 0} && scale > 0.94f) {         // upright and nearly as written: pixel for pixel, or it is blurred
+        if (isPlain && scale > 0.94f) {                    // nearly as written: pixel for pixel, or it is blurred
             Vector2 corner{std::round(c[0].x), std::round(c[0].y)}, size{float(w.width), float(w.height)};
             c[0] = corner; c[1] = corner + Vector2{size.x, 0}; c[2] = corner + size; c[3] = corner + Vector2{0, size.y};
         }

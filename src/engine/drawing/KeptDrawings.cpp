@@ -12,7 +12,7 @@ namespace fs = std::filesystem;
 
 namespace KeptDrawings {
 constexpr int64_t Limit = 150'000'000;                     // bytes; all rooms at one size take a third of it
-struct Job { fs::path file; Bytes pixels; };
+struct Job { fs::path file; std::shared_ptr<SDL_Surface> drawn; };
 static std::mutex lock;
 static std::deque<Job> jobs;
 static bool writes = false;
@@ -24,11 +24,11 @@ static fs::path FileOf(const std::string& svg, int width, int height)
     return folder / (Hashes::Hex(Hashes::Md5(svg)) + "-" + std::to_string(width) + "x" + std::to_string(height));
 }
 bool Wanted(int width, int height) { return long(width) * height >= 10'000 && !Files::CacheFolder().empty(); }
-SDL_Surface* Find(const std::string& svg, int width, int height)
+std::shared_ptr<SDL_Surface> Find(const std::string& svg, int width, int height)
 {
     auto file = FileOf(svg, width, height);
     if (!Files::Exists(file)) return nullptr;
-    auto* s = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
+    std::shared_ptr<SDL_Surface> s(SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32), SDL_FreeSurface);
     if (!s) return nullptr;
     try {
         auto packed = Files::Read(file);
@@ -39,7 +39,6 @@ SDL_Surface* Find(const std::string& svg, int width, int height)
             return s;
         }
     } catch (const FileError&) {}
-    SDL_FreeSurface(s);
     return nullptr;
 }
 
@@ -59,11 +58,12 @@ static void Write(const Job& job)
     static bool tidy = false;
     Files::MakeFolder(job.file.parent_path());
     if (!std::exchange(tidy, true)) TidyUp(job.file.parent_path());
-    Bytes packed(compressBound(job.pixels.size()));
+    auto pixels = uLong(job.drawn->pitch) * uLong(job.drawn->h);
+    static Bytes packed;                                   // what it has grown to does for the next one
+    packed.resize(std::max<size_t>(packed.size(), compressBound(pixels)));
     uLongf size = packed.size();
-    if (compress2(packed.data(), &size, job.pixels.data(), job.pixels.size(), 1) != Z_OK) return;
-    packed.resize(size);
-    Files::Write(job.file, packed);
+    if (compress2(packed.data(), &size, static_cast<const Bytef*>(job.drawn->pixels), pixels, 1) != Z_OK) return;
+    Files::Write(job.file, Bytes(packed.begin(), packed.begin() + long(size)));
 }
 static void WriteAll()
 {
@@ -79,10 +79,9 @@ static void WriteAll()
         try { Write(job); } catch (const std::exception&) {}               // a full disk: drawn again next time
     }
 }
-void Keep(const std::string& svg, const SDL_Surface& s)
+void Keep(const std::string& svg, std::shared_ptr<SDL_Surface> drawn)
 {
-    auto* from = static_cast<const uint8_t*>(s.pixels);
-    Job job{FileOf(svg, s.w, s.h), {from, from + s.pitch * s.h}};
+    Job job{FileOf(svg, drawn->w, drawn->h), std::move(drawn)};
     std::lock_guard own(lock);
     jobs.push_back(std::move(job));
     if (!std::exchange(writes, true)) writer = std::async(std::launch::async, WriteAll);

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <string>
 
 struct SDL_Surface;
@@ -7,7 +8,7 @@ struct SDL_Surface;
 // unpacking one takes a tenth of the time of drawing it.
 namespace KeptDrawings {
     bool Wanted(int width, int height);                    // small ones are drawn as fast as they are read
-    SDL_Surface* Find(const std::string& svg, int width, int height);      // null if it isn't there; the caller frees it
-    void Keep(const std::string& svg, const SDL_Surface& drawn);           // written later, one after another
+    std::shared_ptr<SDL_Surface> Find(const std::string& svg, int width, int height);      // null if it isn't there
+    void Keep(const std::string& svg, std::shared_ptr<SDL_Surface> drawn);                 // written later, one after another
     void Finish();                                         // what is still to be written
 }

@@ -17,8 +17,9 @@
 struct Picture::Drawn {
     std::string svg;                                       // else it consists of pixels:
     std::vector<Pixel> pixels;                             // top row first
-    struct Texture { SDL_Texture* texture; int width, height; long lastUse, lastSmall = 0; int smallFor = 0; };
+    struct Texture { SDL_Texture* texture; int width; long pixels, lastUse, lastSmall = 0; int smallFor = 0; };
     std::vector<Texture> textures;
+    std::shared_ptr<Drawn> self{this, [](Drawn*) {}};      // tells those who wait for it whether it is still there
 };
 static std::vector<Picture::Drawn*> holders;               // of textures
 static long pictureCount = 0, cachedPixels = 0;
@@ -26,13 +27,13 @@ constexpr long CacheLimit = 24'000'000;                    // pixels, four bytes
 
 static void Forget(Picture::Drawn& d)
 {
-    for (auto& t : d.textures) { SDL_DestroyTexture(t.texture); cachedPixels -= long(t.width) * t.height; }
+    for (auto& t : d.textures) { SDL_DestroyTexture(t.texture); cachedPixels -= t.pixels; }
     d.textures.clear();
     std::erase(holders, &d);
 }
 
 // What the first pass over a picture finds missing is drawn side by side, on all cores, before the second
-struct Missing { Picture::Drawn* drawn; int width, height; SDL_Surface* surface = nullptr; };
+struct Missing { Picture::Drawn* drawn; int width, height; std::vector<Svg::Strip> strips = {}; };
 static std::vector<Missing> missing;
 static bool waits = false;
 static int drawnAtOnce = 0;                                // in this picture
@@ -47,38 +48,36 @@ Picture::~Picture()
 }
 
 // One after another, and each is taken over at the beginning of a frame
-struct Ahead { std::weak_ptr<Picture> picture; int width, height; std::future<SDL_Surface*> surface; };
+struct Ahead { std::weak_ptr<Picture::Drawn> drawn; int width, height; std::future<std::vector<Svg::Strip>> strips; };
 static std::vector<Ahead> ahead;
-static SDL_Texture* Keep(Picture::Drawn& d, SDL_Surface* s, int w, int h);
+static SDL_Texture* Keep(Picture::Drawn& d, std::vector<Svg::Strip> strips, int width);
+static void Order(const std::shared_ptr<Picture::Drawn>& d, int w, int h)
+{
+    if (std::ranges::none_of(ahead, [&](auto& a) { return a.drawn.lock() == d; })) ahead.push_back({d, w, h, {}});
+}
 void DrawAhead(const std::shared_ptr<Picture>& picture, float pixelsWide)
 {
     if (!picture || picture->drawn->svg.empty() || pixelsWide < 1) return;
     int w = int(std::ceil(pixelsWide)), h = std::max(1, int(std::ceil(pixelsWide * float(picture->Height()) / float(picture->Width()))));
     if (std::ranges::any_of(picture->drawn->textures, [&](auto& t) { return t.width >= w - 1 && t.width <= w * 5 / 4; })) return;
-    if (std::ranges::none_of(ahead, [&](auto& a) { return a.picture.lock() == picture && a.width == w; })) ahead.push_back({picture, w, h, {}});
+    if (std::ranges::none_of(ahead, [&](auto& a) { return a.drawn.lock() == picture->drawn->self && a.width == w; })) ahead.push_back({picture->drawn->self, w, h, {}});
 }
 static void TakeAhead()
 {
     while (!ahead.empty()) {
         auto& first = ahead.front();
-        auto picture = first.picture.lock();
-        if (!first.surface.valid() && picture) {
-            first.surface = std::async(std::launch::async, [svg = picture->drawn->svg, w = first.width, h = first.height] { return Svg::Draw(svg, w, h); });
-            return;
-        }
-        if (first.surface.valid()) {
-            if (first.surface.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
-            auto* surface = first.surface.get();
-            if (picture && surface) Keep(*picture->drawn, surface, first.width, first.height);
-            else if (surface) SDL_FreeSurface(surface);
-        }
+        auto drawn = first.drawn.lock();
+        bool isWanted = drawn && !drawn->svg.empty() && std::ranges::none_of(drawn->textures, [&](auto& t) { return t.width == first.width; });
+        if (isWanted && !first.strips.valid()) first.strips = std::async(std::launch::async, [svg = drawn->svg, w = first.width, h = first.height] { return Svg::DrawSparingly(svg, w, h); });
+        if (first.strips.valid() && first.strips.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return;
+        if (isWanted) Keep(*drawn, first.strips.get(), first.width);
         ahead.erase(ahead.begin());
     }
 }
 
 void PictureCare::DropTextures()
 {
-    for (auto& a : std::exchange(ahead, {})) if (a.surface.valid()) if (auto* surface = a.surface.get()) SDL_FreeSurface(surface);
+    ahead.clear();
     while (!holders.empty()) Forget(*holders.back());
 }
 void PictureCare::BeginPicture()
@@ -93,7 +92,7 @@ void PictureCare::BeginPicture()
             std::erase_if(d->textures, [&](auto& t) {
                 if (pictureCount - t.lastUse < age) return false;
                 SDL_DestroyTexture(t.texture);
-                cachedPixels -= long(t.width) * t.height;
+                cachedPixels -= t.pixels;
                 return true;
             });
             if (d->textures.empty()) std::erase(holders, d);
@@ -160,10 +159,9 @@ static void NeedPixels(Picture::Drawn& d, int width, int height)
 {
     if (!d.pixels.empty()) return;
     d.pixels.resize(size_t(width) * size_t(height), Pixel{0, 0, 0, 0});
-    auto* s = Svg::Draw(d.svg, width, height);
-    if (!s) return;
-    for (int y = 0; y < std::min(height, s->h); ++y) std::memcpy(&d.pixels[size_t(y * width)], static_cast<char*>(s->pixels) + y * s->pitch, size_t(std::min(width, s->w)) * 4);
-    SDL_FreeSurface(s);
+    int y = 0;
+    for (auto& s : Svg::Draw(d.svg, width, height))
+        for (int row = 0; row < s->h && y < height; ++row, ++y) std::memcpy(&d.pixels[size_t(y * width)], static_cast<char*>(s->pixels) + row * s->pitch, size_t(std::min(width, s->w)) * 4);
 }
 Pixel Picture::Get(int x, int y) const
 {
@@ -206,11 +204,18 @@ Bytes Picture::ToPng() const
     return png;
 }
 
+static SDL_RendererInfo Chip()
+{
+    SDL_RendererInfo info{};
+    SDL_GetRendererInfo(Drawing::TheRenderer(), &info);
+    return info;
+}
+static Svg::Strip Owned(SDL_Surface* s) { return {s, SDL_FreeSurface}; }
 // The largest side that the graphics chip takes: a larger texture would not be made, and be tried again in every frame
 static int LargestTexture()
 {
-    SDL_RendererInfo info;
-    int most = SDL_GetRendererInfo(Drawing::TheRenderer(), &info) == 0 ? std::min(info.max_texture_width, info.max_texture_height) : 0;
+    auto chip = Chip();
+    int most = std::min(chip.max_texture_width, chip.max_texture_height);
     return most > 0 ? most : 16384;
 }
 static SDL_Surface* Shrunk(SDL_Surface* s, int most)
@@ -222,17 +227,29 @@ static SDL_Surface* Shrunk(SDL_Surface* s, int most)
     SDL_FreeSurface(s);
     return small;
 }
-static SDL_Texture* Keep(Picture::Drawn& d, SDL_Surface* s, int w, int h)
+static SDL_Texture* Keep(Picture::Drawn& d, std::vector<Svg::Strip> strips, int width)
 {
-    if (!s) s = SDL_CreateRGBSurfaceWithFormat(0, 1, 1, 32, SDL_PIXELFORMAT_RGBA32);       // can't be drawn: clear, and not tried again
-    auto* texture = s ? SDL_CreateTextureFromSurface(Drawing::TheRenderer(), s) : nullptr;
-    if (s) SDL_FreeSurface(s);
+    if (strips.empty()) strips = {Owned(SDL_CreateRGBSurfaceWithFormat(0, 1, 1, 32, SDL_PIXELFORMAT_RGBA32))};     // can't be drawn: clear, and not tried again
+    auto chip = Chip();
+    uint32_t format = std::ranges::count(chip.texture_formats, SDL_PIXELFORMAT_RGBA32) ? uint32_t(SDL_PIXELFORMAT_RGBA32) : chip.texture_formats[0];
+    int height = 0;
+    for (auto& s : strips) {
+        if (s && s->format->format != format) s = Owned(SDL_ConvertSurfaceFormat(s.get(), format, 0));
+        if (!s) return nullptr;                            // no memory
+        height += s->h;
+    }
+    auto* texture = SDL_CreateTexture(Drawing::TheRenderer(), format, SDL_TEXTUREACCESS_STATIC, strips[0]->w, height);
     if (!texture) return nullptr;
+    SDL_Rect at{};
+    for (auto& s : strips) {
+        at = {0, at.y + at.h, s->w, s->h};
+        SDL_UpdateTexture(texture, &at, s->pixels, s->pitch);
+    }
     SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
     SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
     if (d.textures.empty()) holders.push_back(&d);
-    d.textures.push_back({texture, w, h, pictureCount});
-    cachedPixels += long(w) * h;
+    d.textures.push_back({texture, width, long(strips[0]->w) * height, pictureCount});
+    cachedPixels += d.textures.back().pixels;
     return texture;
 }
 void PictureCare::WaitForMissing() { waits = true; }
@@ -242,53 +259,53 @@ bool PictureCare::DrawMissing()
     if (missing.empty()) return false;
     std::ranges::sort(missing, std::greater(), [](auto& m) { return long(m.width) * m.height; });
     std::atomic<size_t> next = 0;
-    auto work = [&] { for (size_t i; (i = next++) < missing.size();) missing[i].surface = Svg::Draw(missing[i].drawn->svg, missing[i].width, missing[i].height); };
+    auto work = [&] { for (size_t i; (i = next++) < missing.size();) missing[i].strips = Svg::DrawSparingly(missing[i].drawn->svg, missing[i].width, missing[i].height); };
     std::vector<std::future<void>> others;
     for (size_t n = 1; n < std::min<size_t>(missing.size(), std::clamp(std::thread::hardware_concurrency(), 1u, 8u)); ++n) others.push_back(std::async(std::launch::async, work));
     work();
     for (auto& o : others) o.get();
-    for (auto& m : std::exchange(missing, {})) Keep(*m.drawn, m.surface, m.width, m.height);
+    for (auto& m : std::exchange(missing, {})) Keep(*m.drawn, std::move(m.strips), m.width);
     return true;
 }
-SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height)
+SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height, bool seen)
 {
     auto& d = *p.drawn;
     int w = p.width, h = p.height;
     if (d.svg.empty()) {
-        if (d.textures.empty()) return Keep(d, Shrunk(SurfaceOf(d.pixels, w, h), LargestTexture()), w, h);
+        if (d.textures.empty()) return Keep(d, {Owned(Shrunk(SurfaceOf(d.pixels, w, h), LargestTexture()))}, w);
         d.textures[0].lastUse = pictureCount;
         return d.textures[0].texture;
     }
     // At the very size first, then in steps: what grows is not drawn anew in each frame
     float across = width / float(w), up = height / float(h);
     float needed = std::min(std::max(across, up), std::min(across, up) * 2);    // what is stretched has no detail to lose
-    float scale = std::clamp(needed, 0.02f, float(std::min(LargestTexture(), 4096)) / float(std::max(w, h)));
-    for (auto& t : d.textures) if (float(t.width) >= scale * float(w) - 1 && float(t.width) <= scale * float(w) * 1.25f + 1) { t.lastUse = pictureCount; return t.texture; }
-    // What hops or is held grows for a moment only, and is not worth a drawing of its own. What stays so large gets
-    // one, but one in each picture: five creatures that are held must not make the game stutter.
-    static long refreshed = 0;
-    for (auto& t : d.textures) if (float(t.width) >= scale * float(w) * 0.85f && float(t.width) <= scale * float(w)) {
-        if (t.lastSmall < pictureCount - 1) t.smallFor = 0;
-        if (t.lastSmall != pictureCount) ++t.smallFor;
-        t.lastSmall = t.lastUse = pictureCount;
-        if (t.smallFor < 20 || refreshed == pictureCount) return t.texture;
-        refreshed = pictureCount;
+    float largest = float(std::min(LargestTexture(), 4096)) / float(std::max(w, h)), scale = std::clamp(needed, 0.02f, largest);
+    if (!seen) {
+        if (flows && d.textures.empty()) Order(d.self, int(std::ceil(scale * float(w))), int(std::ceil(scale * float(h))));
+        return nullptr;
     }
-    // What springs up to several times its size is back before anyone sees that it is blurred
+    for (auto& t : d.textures) if (float(t.width) >= scale * float(w) - 1 && float(t.width) <= scale * float(w) * 1.25f + 1) { t.lastUse = pictureCount; return t.texture; }
+    // What hops, is held or springs up is back before anyone sees that it was stretched, and is not worth a drawing of its
+    // own. What stays so gets one, in the background: no frame waits for it.
     Picture::Drawn::Texture* last = nullptr;
-    if (flows) for (auto& t : d.textures) if (t.lastUse >= pictureCount - 1 && (!last || t.width > last->width)) last = &t;
-    if (last && float(last->width) < scale * float(w) && float(last->width) > scale * float(w) * 0.15f) {
+    auto stretched = [&](auto& t) { return std::fabs(std::log2(scale * float(w) / float(t.width))); };
+    for (auto& t : d.textures) {
+        float most = flows && t.lastUse >= pictureCount - 1 ? 2.7f : 0.235f;
+        if (stretched(t) < most && (!last || stretched(t) < stretched(*last))) last = &t;
+    }
+    if (last) {
         if (last->lastSmall < pictureCount - 1) last->smallFor = 0;
         if (last->lastSmall != pictureCount) ++last->smallFor;
         last->lastSmall = last->lastUse = pictureCount;
         if (last->smallFor < 20) return last->texture;
     }
-    float step = d.textures.empty() ? scale : std::exp2(std::ceil(std::log2(scale) * 4 - 0.02f) / 4);
+    float step = d.textures.empty() ? scale : std::min(largest, std::exp2(std::ceil(std::log2(scale) * 4 - 0.02f) / 4));
     w = std::max(1, int(std::lround(float(w) * step)));
     h = std::max(1, int(std::lround(float(h) * step)));
+    if (last && flows) { Order(d.self, w, h); return last->texture; }
     // A few small ones are drawn on the spot: what is left out costs a second pass over the whole picture
     bool atOnce = !waits || (flows && long(w) * h <= 70'000 && ++drawnAtOnce <= 4);
-    if (atOnce) return Keep(d, Svg::Draw(d.svg, w, h), w, h);
+    if (atOnce) return Keep(d, Svg::DrawSparingly(d.svg, w, h), w);
     if (std::ranges::none_of(missing, [&](auto& m) { return m.drawn == &d && m.width == w; })) missing.push_back({&d, w, h});
     return nullptr;
 }

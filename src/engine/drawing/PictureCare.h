@@ -7,7 +7,8 @@ struct SDL_Texture;
 
 // How pictures reach the screen: drawn once at the size that is shown, and kept in a bounded cache
 struct PictureCare {
-    static SDL_Texture* TextureOf(Picture& p, float width, float height);         // of the whole picture, in pixels
+    // Of the whole picture, in pixels. Null for one that isn't seen yet: it is made ready in the background.
+    static SDL_Texture* TextureOf(Picture& p, float width, float height, bool seen = true);
     static std::shared_ptr<Picture> FromSurface(SDL_Surface* surface);
     static std::shared_ptr<Picture> FromSvg(std::string text, std::string part = "");
     static std::shared_ptr<Picture> StandIn();             // can't be missed in a test, but doesn't stop the game

@@ -1,6 +1,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/device/WindowCare.h"
 #include <SDL.h>
+#include <algorithm>
 #include <set>
 
 static struct {
@@ -12,6 +13,34 @@ static struct {
 } screen;
 
 namespace WindowCare {
+static SDL_Rect Desktop(SDL_Window* window)
+{
+    SDL_Rect space{0, 0, 1 << 16, 1 << 16};
+    SDL_GetDisplayUsableBounds(window ? std::max(0, SDL_GetWindowDisplayIndex(window)) : 0, &space);
+    constexpr int Title = 40;
+    return {space.x, space.y + Title, space.w, space.h - Title};
+}
+void Fit(SDL_Window* window, int& width, int& height)
+{
+    auto space = Desktop(window);
+    float scale = std::min({1.f, float(space.w) / float(width), float(space.h) / float(height)});
+    width = int(float(width) * scale);
+    height = int(float(height) * scale);
+}
+// The window may have a will of its own: maximized or full it keeps its size
+static void Ask(SDL_Window* window, int& width, int& height)
+{
+    if (!(SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN))) {
+        Fit(window, width, height);
+        SDL_SetWindowSize(window, width, height);
+        auto space = Desktop(window);
+        int x, y;
+        SDL_GetWindowPosition(window, &x, &y);
+        int left = std::clamp(x, space.x, space.x + space.w - width), top = std::clamp(y, space.y, space.y + space.h - height);
+        if (left != x || top != y) SDL_SetWindowPosition(window, left, top);
+    }
+    SDL_GetWindowSizeInPixels(window, &width, &height);
+}
 void Begin(SDL_Window* window, int width, int height, float dots) { screen.window = window; screen.width = width; screen.height = height; screen.dots = dots; }
 void Resized(int width, int height)
 {
@@ -48,7 +77,7 @@ void Allow(const std::vector<Orientation>& all)
 bool IsAllowed(Orientation o) { return screen.allowed.contains(o); }
 void Resize(int width, int height)
 {
-    if (screen.window) SDL_SetWindowSize(screen.window, width, height);
+    if (screen.window) WindowCare::Ask(screen.window, width, height);
     WindowCare::Resized(width, height);
 }
 Event<>& Resized() { static Event<> e; return e; }

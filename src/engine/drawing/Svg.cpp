@@ -3,7 +3,6 @@
 #include <SDL.h>
 #include <SDL_image.h>
 #include <algorithm>
-#include <cstring>
 #include <future>
 #include <thread>
 #include <vector>
@@ -36,7 +35,7 @@ static void Drop(std::string& tag, const std::string& name)
 }
 // Some rows of a drawing that is stretched to exactly this size. Keeping its proportions would leave the last row or
 // column half clear, and tiles would show hairlines.
-static SDL_Surface* DrawRows(const std::string& svg, const Box& b, int width, int height, int first, int rows)
+static Strip DrawRows(const std::string& svg, const Box& b, int width, int height, int first, int rows)
 {
     float unit = b.height / float(height);
     char view[200];
@@ -45,41 +44,38 @@ static SDL_Surface* DrawRows(const std::string& svg, const Box& b, int width, in
     auto tag = svg.substr(begin, end - begin);             // colours and strokes that it names hold on
     for (auto* name : {"viewBox", "width", "height", "preserveAspectRatio"}) Drop(tag, name);
     auto text = svg.substr(0, begin) + tag + view + svg.substr(end);
+    bool keeps = KeptDrawings::Wanted(width, rows);
+    if (auto kept = keeps ? KeptDrawings::Find(text, width, rows) : nullptr) return kept;
     auto* in = SDL_RWFromConstMem(text.data(), int(text.size()));
-    auto* s = IMG_LoadSizedSVG_RW(in, width, rows);
+    Strip s(IMG_LoadSizedSVG_RW(in, width, rows), SDL_FreeSurface);
     SDL_RWclose(in);
-    if (!s || s->format->format == SDL_PIXELFORMAT_RGBA32) return s;
-    auto* rgba = SDL_ConvertSurfaceFormat(s, SDL_PIXELFORMAT_RGBA32, 0);
-    SDL_FreeSurface(s);
-    return rgba;
+    if (s && s->format->format != SDL_PIXELFORMAT_RGBA32) s.reset(SDL_ConvertSurfaceFormat(s.get(), SDL_PIXELFORMAT_RGBA32, 0), SDL_FreeSurface);
+    if (keeps && s && s->w == width && s->h == rows) KeptDrawings::Keep(text, s);
+    return s;
 }
 // Large ones, the backgrounds, on several threads
-static SDL_Surface* DrawAnew(const std::string& svg, int width, int height)
+std::vector<Strip> Draw(const std::string& svg, int width, int height)
 {
     auto b = ViewBox(svg);
-    int threads = std::clamp(int(long(width) * height / 100'000), 1, std::clamp(int(std::thread::hardware_concurrency()), 1, 8));
-    if (threads == 1) return DrawRows(svg, b, width, height, 0, height);
-    auto* whole = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
-    if (!whole) return nullptr;
-    std::vector<std::future<void>> stretches;
-    for (int i = 0; i < threads; ++i) stretches.push_back(std::async(std::launch::async, [&, from = height * i / threads, to = height * (i + 1) / threads] {
-        auto* s = DrawRows(svg, b, width, height, from, to - from);
-        if (!s) return;
-        for (int y = 0; y < std::min(s->h, to - from); ++y)
-            std::memcpy(static_cast<char*>(whole->pixels) + (from + y) * whole->pitch, static_cast<char*>(s->pixels) + y * s->pitch, size_t(std::min(width, s->w)) * 4);
-        SDL_FreeSurface(s);
-    }));
-    for (auto& s : stretches) s.get();
-    return whole;
+    int count = std::clamp(int(long(width) * height / 100'000), 1, std::clamp(int(std::thread::hardware_concurrency()), 1, 8));
+    std::vector<std::future<Strip>> later;
+    for (int i = 1; i < count; ++i) later.push_back(std::async(std::launch::async, [&, from = height * i / count, to = height * (i + 1) / count] { return DrawRows(svg, b, width, height, from, to - from); }));
+    std::vector<Strip> strips{DrawRows(svg, b, width, height, 0, height / count)};
+    for (auto& s : later) strips.push_back(s.get());
+    if (std::ranges::count(strips, nullptr)) strips.clear();
+    return strips;
 }
 
-SDL_Surface* Draw(const std::string& svg, int width, int height)
+std::vector<Strip> DrawSparingly(const std::string& svg, int width, int height)
 {
-    if (!KeptDrawings::Wanted(width, height)) return DrawAnew(svg, width, height);
-    if (auto* s = KeptDrawings::Find(svg, width, height)) return s;
-    auto* s = DrawAnew(svg, width, height);
-    if (s && s->w == width && s->h == height) KeptDrawings::Keep(svg, *s);
-    return s;
+    constexpr int Few = 8, Grid = 64;
+    bool mayBe = long(width) * height > 100'000 && svg.find("stroke") == svg.npos;         // lines change their width with the proportions
+    auto sample = mayBe ? Draw(svg, Grid, Grid) : std::vector<Strip>();
+    if (sample.empty()) return Draw(svg, width, height);
+    auto at = [&](int x, int y) { return static_cast<const uint32_t*>(sample[0]->pixels)[y * Grid + x]; };
+    bool across = true, up = true;
+    for (int i = 0; i < Grid * Grid; ++i) { across &= at(i % Grid, i / Grid) == at(0, i / Grid); up &= at(i % Grid, i / Grid) == at(i % Grid, 0); }
+    return Draw(svg, across ? std::min(width, Few) : width, up ? std::min(height, Few) : height);
 }
 
 // ---- parts of a drawing -------------------------------------------------------------------------
@@ -126,13 +122,13 @@ static std::string Trimmed(const std::string& svg)
 {
     auto b = ViewBox(svg);
     constexpr int Grid = 256;
-    auto* s = Draw(svg, Grid, Grid);
-    if (!s) return svg;
+    auto strips = Draw(svg, Grid, Grid);
+    if (strips.empty()) return svg;
+    auto& s = strips[0];
     int left = Grid, right = -1, top = Grid, bottom = -1;
     for (int y = 0; y < s->h; ++y)
         for (int x = 0; x < s->w; ++x)
             if (static_cast<const uint8_t*>(s->pixels)[y * s->pitch + x * 4 + 3]) { left = std::min(left, x); right = std::max(right, x); top = std::min(top, y); bottom = std::max(bottom, y); }
-    SDL_FreeSurface(s);
     if (right < 0) return svg;
     float step = b.width / Grid;
     char view[96];

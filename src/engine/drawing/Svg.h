@@ -1,5 +1,7 @@
 #pragma once
+#include <memory>
 #include <string>
+#include <vector>
 
 struct SDL_Surface;
 
@@ -7,7 +9,10 @@ struct SDL_Surface;
 namespace Svg {
     struct Box { float x = 0, y = 0, width = 0, height = 0; };
     Box ViewBox(const std::string& svg);
-    // Stretched to exactly this size; the caller frees it. Works on any thread.
-    SDL_Surface* Draw(const std::string& svg, int width, int height);
+    // Stretched to exactly this size, in strips from top to bottom. Works on any thread.
+    using Strip = std::shared_ptr<SDL_Surface>;
+    std::vector<Strip> Draw(const std::string& svg, int width, int height);
+    // The same to be stretched: what looks alike all across or all the way up, as a sky does, needs a few pixels there
+    std::vector<Strip> DrawSparingly(const std::string& svg, int width, int height);
     std::string Part(const std::string& svg, const std::string& name);     // one named group, around its own point 0 0; "" if there is none
 }

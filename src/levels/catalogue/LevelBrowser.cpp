@@ -91,8 +91,11 @@ void BT_Scroll::PointerOver()
 {
     if (!isHold || !m_Menu) return;
     auto by = m_ScrollSpeed * FrameDuration();
+    float last = 0;
+    for (auto* row : m_Menu->Children()) last = std::min(last, row->LocalPosition().y);
     float y = m_Menu->Position().y + by.y;
-    bool allowed = by.y > 0 ? y <= initpos.y + float(LevelGenerator::Instance().GetNbItems() - 6) : y >= initpos.y;
+    constexpr float Above = 1.3f;                          // this button the last row comes to rest
+    bool allowed = by.y > 0 ? y + last <= object().Position().y + Above : y >= initpos.y;
     if (allowed) m_Menu->Move(by);
 }
 DESCRIBE(BT_Scroll, Component) { FIELDS(m_Menu, m_ScrollSpeed) }

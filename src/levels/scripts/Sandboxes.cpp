@@ -56,18 +56,18 @@ static void Scatter(float z)
         Place("Prefab/Item/brique_12_Props", {x, random.Float(15, 20), z});
     }
 }
-static void CountingMachine(float depth, bool CardiScript::* without)
+static void CountingMachine(float x, float depth, bool CardiScript::* without)
 {
-    Place("Prefab/Cardinette", {8, 0.5f, 2})->Get<CardiScript>()->*without = false;
+    Place("Prefab/Cardinette", {x, 0.5f, 2})->Get<CardiScript>()->*without = false;
     Scatter(depth);
 }
 static const LevelGenerator::Entry rods("Lvl_Sandbox_CardinalityRods", [](LevelGenerator& levels, float) {
     levels.SetDefaultSandBoxConfig();
-    CountingMachine(2, &CardiScript::m_ModeBall);
+    CountingMachine(8, 2, &CardiScript::m_ModeBall);
 });
 static const LevelGenerator::Entry balls("Lvl_Sandbox_CardinalityBalls", [](LevelGenerator& levels, float) {
     levels.SetDefaultSandBoxConfig();
-    CountingMachine(0, &CardiScript::m_ModeRod);
+    CountingMachine(7.4f, 0, &CardiScript::m_ModeRod);
 });
 
 // ---- the ends of a row ------------------------------------------------------------------------------------------

@@ -143,31 +143,27 @@ static const Level_File::Entry kept(2, {
     }});
 
 // ---- the megaphone ----------------------------------------------------------------------------------------------
-void Megaphone::TriggerBegan(const Contact& c)
+void Megaphone::TriggerLasts(const Contact& c)             // whoever was let go last before it
 {
     auto* item = c.object().Get<BT_Generic_Item>();
     if (!item) return;
-    if (item == lastItem.get()) { ++inside; return; }
-    lastItem = item;
-    lastEntry = PhysicsNow();
-    inside = 1;
-    said = false;
-}
-void Megaphone::TriggerEnded(const Contact& c)
-{
-    if (!lastItem || c.object().Get<BT_Generic_Item>() != lastItem.get() || --inside > 0) return;
-    lastItem = nullptr;
-    lastEntry = -1;
+    if (!lastItem || item->TouchUpTime > lastItem->TouchUpTime) {
+        if (item != lastItem.get()) lastEntry = PhysicsNow();
+        lastItem = item;
+    }
+    if (item == lastItem.get()) seenAt = PhysicsNow();
 }
 void Megaphone::PhysicsStep()
 {
-    if (!lastItem || said || Now() - lastEntry <= timeBeforeSound) return;
-    said = true;
-    Log::Info("dire " + std::to_string(lastItem->m_Value));
-    auto* speech = ProfileContextManager::Speech();
-    if (lastItem->m_Value > 9 || !speech) return;
-    speech->PlayNumber(lastItem->GetWorth(), Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    constexpr float contactsEvery = 0.1f;
+    if (lastItem && PhysicsNow() > seenAt + contactsEvery) lastItem = nullptr;
+    if (!lastItem) lastEntry = -1;
+    if (!lastItem || lastItem->IsHoldRecurs()) return;
+    float since = std::max(lastEntry, lastItem->TouchUpTime);
+    if (since <= saidAt || Now() - since <= timeBeforeSound) return;
     saidAt = Now();
+    Log::Info("dire " + std::to_string(lastItem->m_Value));
+    if (auto* speech = ProfileContextManager::Speech()) speech->PlayNumber(lastItem->GetFullValue(), Nimbal::DorazoZentenceToSpeech::Option::BASE);
 }
 void Megaphone::Frame()                                    // its waves go out one after the other
 {

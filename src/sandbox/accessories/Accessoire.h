@@ -41,7 +41,7 @@ private:
     void FollowFinger();
 };
 
-// Says who comes near
+// Says who comes near, or is let go before it
 class Megaphone : public Touchable {
     DESCRIBED(Megaphone)
 public:
@@ -49,13 +49,11 @@ public:
     Ref<BT_Generic_Item> lastItem;
     float timeBeforeSound = 0.2f;
     Ref<SceneObject> m_Waves;                              // shown while it speaks
-    void TriggerBegan(const Contact& c) override;
-    void TriggerEnded(const Contact& c) override;
+    void TriggerBegan(const Contact& c) override { TriggerLasts(c); }
+    void TriggerLasts(const Contact& c) override;
     void PhysicsStep() override;
     void Frame() override;
 private:
-    int inside = 0;                                        // a creature enters with each of its colliders
-    bool said = false;
-    float saidAt = -10;
+    float seenAt = 0, saidAt = -10;
 };
 }

@@ -5,6 +5,7 @@
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/drawing/Camera.h"
 #include "foundation/scene/SceneObjectExtension.h"
 #include "foundation/sound/SoundMgr.h"
 #include "sandbox/accessories/Accessoire.h"
@@ -129,9 +130,11 @@ void CardiDropArea::Clean()
 }
 void CardiDropArea::Clean_LL(const std::vector<Ref<SceneObject>>& thrown) const
 {
+    auto* camera = Camera::Main();
+    float middle = camera ? camera->object().Position().x : 0;
     for (auto& thing : thrown) if (thing) {
         thing->Move({0, m_NewCoeff * object().Parent()->Parent()->Scale().y + 1, 0});
-        float aside = Random::Shared().Float(0.2f, 0.5f) * (Random::Shared().Int(0, 2) ? 500.0f : -500.0f);      // never back into the glass
+        float aside = Random::Shared().Float(0.2f, 0.5f) * (thing->Position().x < middle ? 500.0f : -500.0f);        // never back into the glass, nor out of sight
         if (auto* body = thing->Get<Body>()) body->AddForce({aside, 500});
     }
 }
@@ -240,6 +243,12 @@ void CardiGripOsmose::ComputeBalls(int v)
     m_Balls->SetWanderingRecursivly(false);
     m_Balls->m_TouchDown += [this] { ItemTouchDown(); };
 }
+void CardiGripOsmose::Frame()                              // each digit sits in its cup
+{
+    if (!m_Balls) return;
+    auto digits = m_Balls->Chain();
+    for (size_t i = 0; i < std::min(digits.size(), m_LOsGp.size()); ++i) digits[i]->object().SetPosition(WithZ(m_LOsGp[i]->Position().XY(), 0));
+}
 void CardiGripOsmose::Destroyed() { ComputeBalls(0); }
 void CardiGripOsmose::ItemTouchDown()
 {
@@ -267,7 +276,7 @@ void CardiScript::ShowWhatItBuilds()
     bool onlyBalls = m_ModeBall && !m_ModeRod;
     for (auto& part : m_ForRods) if (part) part->SetActive(!onlyBalls);
     for (auto& part : m_ForBalls) if (part) part->SetActive(onlyBalls);
-    if (onlyBalls) m_CardiGripOsmose->object().SetPosition(m_CardiSpot->object().Position() + Vector3{0.25f, 0.55f, 2});       // where the rod would stand
+    if (onlyBalls) m_CardiGripOsmose->object().SetPosition(m_CardiSpot->object().Position() + Vector3{0.5f, 0.55f, 2});       // where the rod would stand
 }
 void CardiScript::Refresh()
 {

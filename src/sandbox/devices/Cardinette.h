@@ -106,6 +106,7 @@ public:
     void ComputeGripPos() const;
     void ComputeBalls(int v);
     void ItemTouchDown();
+    void Frame() override;
     void Destroyed() override;
 };
 

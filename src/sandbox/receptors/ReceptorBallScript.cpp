@@ -33,6 +33,17 @@ void ReceptorBallScript::CatchBall(BT_Ball_Item& ball)
     m_BallCatcher->EnableCollider(false, 0);
     Stick();
     m_FireController->Display(false);
+    if (swungAt < 0) hangsAt = object().Position();
+    swungAt = Now();
+}
+void ReceptorBallScript::Sway()                            // on its cord
+{
+    constexpr float cord = 2, degrees = 3, duration = 2, swings = 3;
+    if (swungAt < 0) return;
+    float t = std::min((Now() - swungAt) / duration, 1.0f), angle = degrees * (1 - t) * std::sin(t * swings * 2 * Pi);
+    object().SetAngle(angle);
+    object().SetPosition(hangsAt + Vector3{cord * std::sin(angle * ToRadians), 0, 0});
+    if (t == 1) swungAt = -1;
 }
 void ReceptorBallScript::Stick()                           // its first digit is held, the others trail to the right
 {
@@ -42,6 +53,7 @@ void ReceptorBallScript::Stick()                           // its first digit is
 }
 void ReceptorBallScript::Frame()
 {
+    Sway();
     if (!m_Num) {
         if (!m_BallCatcher->IsEnable()) Reset();           // it was merged or cut in its place
     } else if (NumFitWithReceptor(m_Num.get()) && !m_Num->IsHoldRecurs()) Stick();

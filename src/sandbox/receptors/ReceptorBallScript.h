@@ -27,6 +27,9 @@ public:
     void TriggerEnded(const Contact& c) override;
 private:
     void Stick();
+    void Sway();
+    Vector3 hangsAt;
+    float swungAt = -1;
 };
 
 // The mouth of a nest: closed while a ball is in it

@@ -1,6 +1,7 @@
 #include "sandbox/receptors/ReceptorScript.h"
 #include "creatures/Neighbours.h"
 #include "creatures/NumFactory.h"
+#include "creatures/animation/SWF_Animation.h"
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "foundation/sound/SoundMgr.h"
@@ -65,10 +66,16 @@ void ReceptorScript::SetChecker(bool valid)
         if (m_Firework) m_Firework->Play();
     }
     m_IsValide = valid;
+    if (auto* body = m_Num ? m_Num->Animation() : nullptr) body->isCheering = valid;
     if (!valid) for (auto* effect : {m_FireworkLoop.get(), m_Firework.get()}) if (effect) effect->Stop();
     if (valid && !(m_FireworkLoop && m_FireworkLoop->IsPlaying())) SoundMgr::PlaySound("Sound/receptorOK", object().Position(), 0.4f);
     m_ClocheFreeze->Display(valid);
     Frame();
+}
+void ReceptorScript::Reset()
+{
+    if (auto* body = m_Num ? m_Num->Animation() : nullptr) body->isCheering = false;
+    ReceptorBase::Reset();
 }
 void ReceptorScript::Frame()                               // frost climbs from the foot
 {

@@ -39,6 +39,7 @@ public:
     void ComputeConfiguration() override;
     void SetChecker(bool valid) override;
     bool NumFitWithReceptor(const BT_Generic_Item* item) const override;
+    void Reset() override;
     void Frame() override;
     void PhysicsStep() override;
     void HitLasts(const Contact& c) override;

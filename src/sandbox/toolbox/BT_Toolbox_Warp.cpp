@@ -75,11 +75,13 @@ void BT_Toolbox_Warp::ManualUpdate()
 }
 void BT_Toolbox_Warp::Squeeze()                            // the sleeve answers the finger
 {
-    constexpr float duration = 0.15f;
-    if (squeezedAt < 0) return;
-    float t = std::min((Now() - squeezedAt) / duration, 1.0f), pressed = std::sin(t * Pi);
-    if (auto* sleeve = object().Child("Sleeve")) sleeve->SetLocalScale({1 + 0.08f * pressed, 1 - 0.07f * pressed, 1});
+    constexpr float duration = 0.15f, swelling = 0.35f;
+    if (squeezedAt < 0 && swellsAt < 0) return;
+    float t = std::min((Now() - squeezedAt) / duration, 1.0f), pressed = squeezedAt < 0 ? 0 : std::sin(t * Pi);
+    float s = std::min((Now() - swellsAt) / swelling, 1.0f), wide = swellsAt < 0 ? 0 : std::sin(s * Pi);       // what falls out needs room
+    if (auto* sleeve = object().Child("Sleeve")) sleeve->SetLocalScale({1 + 0.08f * pressed + 0.1f * wide, 1 - 0.07f * pressed, 1});
     if (t == 1) squeezedAt = -1;
+    if (s == 1) swellsAt = -1;
 }
 
 // ---- how much the scene holds --------------------------------------------------------------------------------
@@ -124,7 +126,7 @@ BT_Generic_Item* BT_Toolbox_Warp::Create(int value)
         return nullptr;
     }
     if (IGooseBoard::Instance) TotalValue += value;
-    LastClickTime = Now();
+    LastClickTime = swellsAt = Now();
     BT_Generic_Item* made;
     if (m_Type == WarpType::Ball) {
         auto* ball = NumFactory::Instance().Create<BT_Ball_Item>(worth, SpawnPoint(), true);

@@ -47,7 +47,7 @@ private:
     void SpeakReaction();
     void ShowOverheating();
     void Squeeze();
-    float squeezedAt = -1;
+    float squeezedAt = -1, swellsAt = -1;
 };
 // With the cloth of its power of ten
 class BT_Toolbox_Bloc : public BT_Toolbox_Warp {

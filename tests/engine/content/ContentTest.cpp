@@ -7,7 +7,12 @@
 #include "engine/base/Routine.h"
 #include "engine/objects/Scenes.h"
 #include "engine/content/TestRecords.h"
+#include "engine/base/Unicode.h"
 #include "support/EngineTest.h"
+#include "support/SourceFolder.h"
+#include <algorithm>
+#include <regex>
+#include <set>
 
 using namespace TestGame;
 class ContentTest : public EngineTest {};
@@ -55,7 +60,8 @@ TEST_F(ContentTest, ALiveObjectIsATemplateToo)
     EXPECT_EQ(p->Child("Body")->Get<Block>()->m_Picture, o->Child("Body")->Get<Block>()->m_Picture);
     DestroyNow(o);
     EXPECT_EQ(copied->m_All[0], p->Child("Body"));
-    EXPECT_THROW(Copy(std::shared_ptr<Template>()), std::invalid_argument);
+    try { Copy(Content::Load<Template>("Test/Typo")); FAIL(); }
+    catch (const std::invalid_argument& e) { EXPECT_NE(std::string(e.what()).find("Test/Typo"), std::string::npos) << e.what(); }
 }
 TEST_F(ContentTest, FaultsNameFileAndPlace)
 {
@@ -147,6 +153,32 @@ TEST_F(ContentTest, EveryCreatureHasABodyInEachCloth)
     EXPECT_NEAR(movie.WorldBounds().max.x, 0, 1e-5f);
 }
 
+// A missing sound or effect is only passed over in the game: a typo would never be noticed
+TEST_F(ContentTest, WhatTheCodeNamesIsThere)
+{
+    static const std::regex quoted(R"re("(\w[\w .-]*)/([^"\\:]|:0)*[^"\\/:]")re");
+    static const std::set<std::string> mayBeAbsent{"Nimbal_Store/AndroidStore", "Family/TestSettings", "Sound/Duvorov/int"};
+    auto isFolder = [](const std::string& name) { return Files::FolderExists(SourceFolder() / "assets" / name) || Files::FolderExists(SourceFolder() / "build/assets" / name); };
+    auto isThere = [&](std::string name) {                  // or what begins so: many names go on with a number
+        for (size_t at; (at = name.find('{')) < name.rfind('/');) name.replace(at, name.find('}', at) + 1 - at, "10");
+        if (Content::Exists(name) || isFolder(name)) return true;
+        auto begin = Unicode::Lower(name.substr(0, name.find('{')));
+        return std::ranges::any_of(Content::PathsIn(name.substr(0, name.rfind('/'))), [&](auto& path) { return Unicode::Lower(path).starts_with(begin); });
+    };
+    int count = 0;
+    for (auto& entry : std::filesystem::recursive_directory_iterator(SourceFolder() / "src")) {
+        if (!entry.is_regular_file() || entry.path().string().find("/authoring/") != std::string::npos) continue;
+        for (auto& line : SplitLines(Files::ReadText(entry.path()))) {
+            if (line.starts_with("#")) continue;
+            for (std::sregex_iterator i(line.begin(), line.end(), quoted), end; i != end; ++i)
+                if (auto name = i->str().substr(1, size_t(i->length()) - 2); isFolder((*i)[1]) && !mayBeAbsent.contains(name)) {
+                    ++count;
+                    EXPECT_TRUE(isThere(name)) << name << " in " << entry.path();
+                }
+        }
+    }
+    EXPECT_GT(count, 100);
+}
 TEST_F(ContentTest, ThePointingHandComesTapsPressesAndGoes)
 {
     auto& hand = *Copy(Content::Load<Template>("Prefab/Hand"))->Get<Animator>();

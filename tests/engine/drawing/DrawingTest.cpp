@@ -224,6 +224,13 @@ TEST_F(KeptDrawingsTest, AStretchedAreaIsDrawnNoLargerThanItsDetail)
     ASSERT_EQ(Kept().size(), 1u);
     EXPECT_TRUE(Kept()[0].string().ends_with("-240x240")) << Kept()[0];
 }
+TEST_F(KeptDrawingsTest, WhatLooksAlikeAllOverNeedsFewPixels)
+{
+    auto* s = Sheet({}, {}, 20);
+    s->picture = Area("#00f");
+    EXPECT_EQ(Middle(), (Pixel{0, 0, 255, 255}));
+    EXPECT_EQ(Kept().size(), 0u);                          // not worth a file
+}
 TEST_F(DrawingTest, APictureThatCantBeReadCantBeMissed)
 {
     auto p = Content::Load<Picture>("Test/Broken");
