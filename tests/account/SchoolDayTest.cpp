@@ -24,6 +24,14 @@ protected:
     static bool WaitFor(const std::function<bool()>& condition) { for (int i = 0; i < 1200 && !condition(); ++i) Engine::Step(); return condition(); }
     static bool Asks() { auto* who = FindFirst<Login::Views::UserTypeSelectionMenuView>(); return Scenes::Active()->name == "ScLoginAccess" && who && who->Visible() && who->object().IsActiveInTree(); }
     static void Touch(const char* name) { Find(name)->Get<Duvorov::Touchable>()->OnTouchUp(); }
+    static bool Answers(const char* screen, const char* button)
+    {
+        auto isOpen = [&] { auto* o = Find(screen); return o && o->Get<nimbal::ViewSystem::View>()->Visible(); };
+        if (!WaitFor(isOpen)) return false;
+        Engine::Step(30);
+        Find(screen)->Child(button)->Get<Button>()->Click();
+        return true;
+    }
     static UserDialog::Choice::UserChoiceDialog* Dialog() { for (auto* d : FindAll<UserDialog::Choice::UserChoiceDialog>()) if (d->IsOpen()) return d; return nullptr; }
 };
 TEST_F(SchoolDayTest, HoweverOftenTheLoginIsLeftOneFlowLives)
@@ -58,15 +66,18 @@ TEST_F(SchoolDayTest, HoweverOftenTheLoginIsLeftOneFlowLives)
     Engine::Step(600);
     EXPECT_EQ(std::ranges::count_if(log, [](auto& e) { return e.text.starts_with("===> Play"); }), 0) << "nobody tries again by itself";
 }
-TEST_F(SchoolDayTest, APupilWhoIsStillLoggedInPlaysOnWithoutAQuestion)
+TEST_F(SchoolDayTest, APupilWhoIsStillLoggedInPlaysOnWithOneTap)
 {
     auto login = The<Nimbal::LoginAccess::ILoginAccessController>();
     ASSERT_TRUE(WaitFor(Asks));
     Touch("Satchel");
+    ASSERT_TRUE(Answers("Join class", "Later"));
+    ASSERT_TRUE(Answers("My picture", "Column/Editor/Done"));
     ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroMarket"; }));
     Engine::Step(240);
     EXPECT_FALSE(The<TeacherAccess::TeacherMode>()->Active());
     LoadScene("ScLoginAccess");                            // the pupil is still logged in, and plays on
+    ASSERT_TRUE(Answers("Welcome back", "Column/Bag"));
     ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroPuzzle"; }));
     EXPECT_TRUE(login->LoggedIn());
 }

@@ -116,8 +116,10 @@ TEST_F(SchoolTest, AChildIsStillThereAfterARestart)
     Engine::Reset();
     Content::AddFolder(SourceFolder() / "tools/assets");
     Begin();
+    Engine::Step(240);
+    Find("Welcome back/Column/Bag")->Get<Button>()->Click();
     for (int i = 0; i < 900 && !ProfileContextManager::Instance; ++i) Engine::Step();
-    ASSERT_TRUE(ProfileContextManager::Instance) << "without a question";
+    ASSERT_TRUE(ProfileContextManager::Instance) << "with one tap";
     EXPECT_EQ(PlayerName(), "Tom");
     EXPECT_EQ(Coins(), coins);
 }

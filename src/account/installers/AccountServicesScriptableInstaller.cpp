@@ -65,6 +65,8 @@ void AccountServicesScriptableInstaller::InstallDiagnostics(Container& c)
 }
 void AccountServicesScriptableInstaller::InstallScenes(Container& c)
 {
+    if (!c.IsBound<MainMenu::MainMenuController::Settings>()) c.Bind(std::make_shared<MainMenu::MainMenuController::Settings>(mainMenuSettings));
+    for (auto& bundle : sceneCustomElements) bundle->InstallBindings(c);
     auto all = sceneInstallers;
     if (all.empty() && loginAccessMode->defaultStartSceneController) all.push_back({loginAccessMode->defaultStartScene, {loginAccessMode->defaultStartSceneController}});
     c.Bind(std::make_shared<SceneInstallers>(SceneInstallers{all}));
@@ -84,6 +86,8 @@ void AccountServicesScriptableInstaller::InstallAncillaryServices(Container& c)
     AppVersion::AppVersionInstaller().InstallBindings(c);
     AppVersion::Releases::AppReleaseServiceInstaller(appReleaseServiceSettings).InstallBindings(c);
     std::dynamic_pointer_cast<IInstaller>(teacherAccessInstaller)->InstallBindings(c);
+    c.Bind(std::make_shared<TeacherWeb::Settings>(teacherWebSettings));
+    c.Bind(accessibilityInstallerSettings.Make(nullptr));
 }
 void LoginAccessSceneInstaller::Created()
 {
@@ -130,7 +134,7 @@ DESCRIBE(AccountServicesScriptableInstaller, ::Settings, IInstaller)
 {
     FIELDS(storageScriptableInstaller, loginAccessMode, loginRefreshControllerSettings, backendScriptableInstaller, userSessionManagerInstaller, sceneInstallers, startProfileCommand, reloadProfileCommand, quitProfileCommand,
         profileManagerInstaller, profileStateManagerInstaller, resetProgressionCommand, localeSettings, glocalizationInstaller, autoDetectDefaultLocale, analyticsInstaller, diagnosticsInstaller, fileLoggerInstaller,
-        appReleaseServiceSettings, teacherAccessInstaller, defaultTransitioner)
+        appReleaseServiceSettings, accessibilityInstallerSettings, teacherAccessInstaller, mainMenuSettings, teacherWebSettings, sceneCustomElements, defaultTransitioner)
 }
 DESCRIBE(LoginAccessSceneInstaller, Component) {}
 }

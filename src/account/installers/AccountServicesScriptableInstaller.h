@@ -1,8 +1,12 @@
 #pragma once
+#include "account/accessibility/AccessibilityManager.h"
 #include "account/installers/BackendScriptableInstaller.h"
 #include "account/installers/ProfileManagerInstallers.h"
 #include "account/login/LoginRefreshController.h"
+#include "account/mainmenu/MainMenuController.h"
+#include "account/modes/SceneCustomizer.h"
 #include "account/profiles/ProfileSessionCommandManager.h"
+#include "account/statusmenu/DialogControllers.h"
 #include "framework/app/AppReleaseService.h"
 #include "framework/commands/Commands.h"
 #include "framework/localization/GlocalizationUtils.h"
@@ -34,7 +38,11 @@ struct AccountServicesScriptableInstaller : ::Settings, IInstaller {
     bool autoDetectDefaultLocale = false;
     std::shared_ptr<StandaloneScriptableInstaller> analyticsInstaller, diagnosticsInstaller, fileLoggerInstaller;
     AppVersion::Releases::AppReleaseServiceSettings appReleaseServiceSettings;
+    ::Veltrix::Accessibility::AccessibilityInstaller::Settings accessibilityInstallerSettings;
     std::shared_ptr<::Settings> teacherAccessInstaller;
+    MainMenu::MainMenuController::Settings mainMenuSettings;
+    TeacherWeb::Settings teacherWebSettings;
+    std::vector<std::shared_ptr<SceneCustomizer::ScriptableSceneCustomElementBundle>> sceneCustomElements;
     std::shared_ptr<Transitions::ScriptableSceneTransitioner> defaultTransitioner;
     const SceneFieldUtility::SceneField& StartScene() const { return loginAccessMode->defaultStartScene; }
     void InstallBindings(Container& container) override;

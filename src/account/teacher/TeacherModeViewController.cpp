@@ -1,5 +1,6 @@
 #include "account/teacher/TeacherModeViewController.h"
 #include "account/localization/LegacyLocalizationManager.h"
+#include "creatures/services/ScLoading.h"
 #include "engine/content/Types.h"
 #include "engine/objects/Scenes.h"
 #include "framework/analytics/Analytics.h"
@@ -86,6 +87,7 @@ static Task<> Open(std::string scene)
 }
 void TeacherModeSceneLoader::Start()
 {
+    if (!Scenes::Exists(sceneToLoad.sceneName)) return object().SetActive(false);
     if (!button) button = object().Get<Button>();
     if (button) button->Clicked.Add(this, [this] { if (!isRequestAccessInProgress) Detach(Load()); });
 }
@@ -95,6 +97,11 @@ Task<> TeacherModeSceneLoader::Load()
     auto access = co_await Quietly(Services().Get<TeacherModeViewController>()->RequestAccess(Token()));
     if (access.cancelled || Token().IsCancelled()) {
         isRequestAccessInProgress = false;
+        co_return;
+    }
+    if (isOfGame) {
+        isRequestAccessInProgress = false;
+        Duvorov::ScLoading::LoadScene(sceneToLoad.sceneName);
         co_return;
     }
     std::function<Task<>(CancellationToken)> load = [scene = sceneToLoad.sceneName](CancellationToken) { return Open(scene); };
@@ -122,6 +129,6 @@ void TeacherAccessInstaller::InstallBindings(Container& container)
 }
 DESCRIBE(TeacherAccessContext, Component) {}
 DESCRIBE(TeacherModeToggle, Component) { FIELDS(toggle, image, activeSprite, inactiveSprite) }
-DESCRIBE(TeacherModeSceneLoader, Component) { FIELDS(sceneToLoad, button) }
+DESCRIBE(TeacherModeSceneLoader, Component) { FIELDS(sceneToLoad, isOfGame, button) }
 DESCRIBE(TeacherAccessScriptableInstaller, ::Settings) { FIELDS(settings) }
 }

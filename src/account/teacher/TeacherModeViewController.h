@@ -48,7 +48,7 @@ private:
     std::shared_ptr<TeacherModeViewController> teacherAccess;
     std::shared_ptr<TeacherMode> teacherMode;
 };
-// A button to a scene for teachers only
+// A button to a scene for teachers only. Without that scene there is no button.
 class TeacherModeSceneLoader : public Component {
     DESCRIBED(TeacherModeSceneLoader)
 public:
@@ -56,6 +56,7 @@ public:
 private:
     Task<> Load();
     SceneFieldUtility::SceneField sceneToLoad;
+    bool isOfGame = false;                                 // behind the games' curtain
     Ref<Button> button;
     bool isRequestAccessInProgress = false;
 };

@@ -17,6 +17,16 @@ private:
     RoutineHandle swinging;
     Vector3 size;
 };
+// Another picture while it can't be pressed
+class ButtonLook : public Component {
+    DESCRIBED(ButtonLook)
+public:
+    std::shared_ptr<Picture> off;
+    void Start() override;
+    void LateFrame() override;
+private:
+    std::shared_ptr<Picture> on;
+};
 // Has to be held. Let go too early, it drains as slowly as it was filled.
 class TimedButton : public Widget {
     DESCRIBED(TimedButton)

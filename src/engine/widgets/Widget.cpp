@@ -14,7 +14,7 @@
 
 // ---- where widgets are --------------------------------------------------------------------------
 // A screen that lies is low: its units shrink until 5 of them stand upright for each 6 of the reference, or menus would not fit
-float ScreenLayer::PixelsPerUnit() const { return std::min(float(Screen::Width()), float(Screen::Height()) * 1.2f) / referenceWidth * scaleFactor; }
+float ScreenLayer::PixelsPerUnit() const { return std::min(float(Screen::Width()) / referenceWidth, float(Screen::Height()) / referenceHeight) * scaleFactor; }
 Vector2 ScreenLayer::Size() const { return Vector2{float(Screen::Width()), float(Screen::Height())} / PixelsPerUnit(); }
 
 Rect WidgetRect::Area() const
@@ -60,15 +60,16 @@ void Grid::LayOut()
 {
     auto* own = object().Get<WidgetRect>();
     if (!own || columns < 1) return;
-    float width = cell.x > 0 ? cell.x : (own->Area().width - spacing.x * float(columns - 1)) / float(columns);
+    float width = cell.x > 0 ? cell.x : (own->Area().width - 2 * side - spacing.x * float(columns - 1)) / float(columns);
     int n = 0;
     for (auto* child : object().Children()) if (auto* r = child->Get<WidgetRect>(); r && child->IsActive()) {
-        Vector2 at{float(n % columns) * (width + spacing.x), -float(n / columns) * (cell.y + spacing.y)};
+        Vector2 at{side + float(n % columns) * (width + spacing.x), -top - float(n / columns) * (cell.y + spacing.y)};
         r->anchorMin = r->anchorMax = {0, 1};
         r->offsetMin = {at.x, at.y - cell.y};
         r->offsetMax = {at.x + width, at.y};
         ++n;
     }
+    if (growsDown) own->offsetMin.y = own->offsetMax.y - top - bottom - float((n + columns - 1) / columns) * (cell.y + spacing.y) + spacing.y;
 }
 Rect Widget::Pixels() const { auto* r = object().Get<WidgetRect>(); return r ? r->Pixels() : Rect{}; }
 float Widget::PixelsPerUnit() const { auto* l = object().Above<ScreenLayer>(); return l ? l->PixelsPerUnit() : 1; }
@@ -518,9 +519,9 @@ void FadeTo(Group& g, float alpha, float seconds)
     m->now = m->Begin(m->Fade(alpha, std::max(seconds, 0.001f)));
 }
 
-DESCRIBE(ScreenLayer, Component) { FIELDS(order, referenceWidth, scaleFactor) }
+DESCRIBE(ScreenLayer, Component) { FIELDS(order, referenceWidth, referenceHeight, scaleFactor) }
 DESCRIBE(WidgetRect, Component) { FIELDS(anchorMin, anchorMax, offsetMin, offsetMax, pivot) }
-DESCRIBE(Grid, Component) { FIELDS(columns, cell, spacing) METHOD(LayOut) }
+DESCRIBE(Grid, Component) { FIELDS(columns, cell, spacing, top, bottom, side, growsDown) METHOD(LayOut) }
 DESCRIBE(Group, Component) { FIELDS(alpha, interactable, takesPresses) }
 DESCRIBE(Widget, Component) { FIELDS(takesPresses) }
 DESCRIBE(ImageWidget, Widget) { FIELDS(picture, colour, fill, keepsRatio, slice) }
