@@ -175,28 +175,44 @@ static void NotePresses()                                  // before a press can
 }
 bool Widgets::Took(int finger) { return std::ranges::find(fingersTaken, finger) != fingersTaken.end(); }
 bool Widgets::Took() { return buttonTaken; }
+// The mouse, or any finger: one that rests beside the buttons, as palms do, keeps nobody from them
+struct Pointing { int finger = -1; Vector2 at; bool began = false, holds = false, ended = false, cancelled = false; };
+static int presser = -1;                                   // the finger on `pressed`; -1: the mouse
+static Pointing PointingNow()
+{
+    auto& touches = Input::Touches();
+    if (pressed ? presser < 0 : touches.empty()) return {-1, Input::PointerPosition(), Input::ButtonWentDown(), Input::ButtonHeld(), Input::ButtonWentUp()};
+    const Touch* now = nullptr;
+    for (auto& t : touches) {
+        if (pressed && t.finger == presser) now = &t;
+        if (!pressed && t.phase == TouchPhase::Began && !(now && FrontAt(now->position))) now = &t;
+    }
+    if (!now) return {presser, pressedAt, false, false, true, true};
+    bool cancelled = now->phase == TouchPhase::Cancelled, ended = cancelled || now->phase == TouchPhase::Ended;
+    return {now->finger, now->position, now->phase == TouchPhase::Began, !ended, ended, cancelled};
+}
 static bool Pointer()
 {
-    Vector2 at = Input::PointerPosition();
+    auto now = PointingNow();
     bool took = false;
     NotePresses();
-    if (Input::ButtonWentDown()) {
-        pressed = FrontAt(at);
-        pressedAt = at;
+    if (now.began) {
+        pressed = FrontAt(now.at);
+        presser = now.finger;
+        pressedAt = now.at;
         if (focused && focused != pressed) if (auto* field = dynamic_cast<TextField*>(focused.get())) field->LoseFocus();
-        if (pressed && pressed->CanBePressed()) pressed->PressBegan(at);
+        if (pressed && pressed->CanBePressed()) pressed->PressBegan(now.at);
     }
     took |= bool(pressed);
-    if (pressed && Input::ButtonHeld() && !Input::ButtonWentDown() && pressed->CanBePressed()) {
-        HandToScrollView(at);
-        pressed->Dragged(at);
+    if (pressed && now.holds && !now.began && pressed->CanBePressed()) {
+        HandToScrollView(now.at);
+        pressed->Dragged(now.at);
     }
-    if (pressed && Input::ButtonWentUp()) {                // one that was blocked or hidden meanwhile ends without a click
-        bool cancelled = std::ranges::any_of(Input::Touches(), [](auto& t) { return t.phase == TouchPhase::Cancelled; });
+    if (pressed && now.ended) {                            // one that was blocked or hidden meanwhile ends without a click
         auto was = std::exchange(pressed, nullptr);
-        was->PressEnded(at, !cancelled && was->IsActive() && was->CanBePressed() && (!WentFar(at) || FrontAt(at) == was));
+        was->PressEnded(now.at, !now.cancelled && was->IsActive() && was->CanBePressed() && (!WentFar(now.at) || FrontAt(now.at) == was));
     }
-    if (Input::Wheel() != 0) if (auto* w = FrontAt(at)) { w->WheelTurned(Input::Wheel()); took = true; }
+    if (Input::Wheel() != 0) if (auto* w = FrontAt(Input::PointerPosition())) { w->WheelTurned(Input::Wheel()); took = true; }
     return took;
 }
 void SendPress(SceneObject& o) { if (auto* w = o.Get<Widget>()) w->PressBegan(w->Pixels().Centre()); }

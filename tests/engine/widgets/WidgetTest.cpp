@@ -57,6 +57,30 @@ TEST_F(WidgetTest, AClickIsPressAndReleaseOnTheFrontOne)
     layer->Add<Group>()->interactable = false;
     EXPECT_EQ(Touch({{50, 50}}), "");
 }
+TEST_F(WidgetTest, AFingerThatRestsBesideTheButtonsKeepsNobodyFromThem)
+{
+    MakeButton("yes", {100, 100, 200, 200});
+    MakeButton("no", {400, 100, 200, 200});
+    Input::PressFinger(3, {50, 50});                       // a palm
+    Engine::Step(5);
+    EXPECT_EQ(Touch({{150, 150}}), "yes");
+    Input::PressFinger(0, {150, 150});
+    Engine::Step();
+    EXPECT_EQ(told, "yes");                                // from before: a press alone is no click
+    Input::LiftFinger(3);                                  // the palm goes, the press goes on
+    Engine::Step(2);
+    Input::LiftFinger(0);
+    Engine::Step(2);
+    EXPECT_EQ(told, "yesyes");
+    Input::PressFinger(0, {150, 150});
+    Engine::Step();
+    Input::PressFinger(1, {450, 150});                     // one button at a time
+    Engine::Step();
+    Input::LiftFinger(1);
+    Input::LiftFinger(0);
+    Engine::Step(2);
+    EXPECT_EQ(told, "yesyesyes");
+}
 TEST_F(WidgetTest, EventsComeForDifferentValuesOnly)
 {
     std::string heard;
