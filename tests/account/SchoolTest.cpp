@@ -206,6 +206,7 @@ TEST_F(SchoolTest, EachModeHasItsLoginsProfilesAndCloud)
         {"Teachers", false, "TeacherLoginAccessController", "ProfileUserService", "OAuthManager", "real"}, {"Teachers", true, "TeacherLoginAccessController", "ProfileUserService", "OAuthManagerStub", "stand-in"},
         {"Offline", false, "LoginAccessController", "ProfileServiceStub", "OAuthManagerStub", "none"}, {"Offline", true, "LoginAccessController", "ProfileServiceStub", "OAuthManagerStub", "none"} }) {
         SCOPED_TRACE(std::string(c.mode) + (c.useStubs ? " with stand-ins" : ""));
+        school = nullptr;
         Engine::Reset();
         Content::AddFolder(SourceFolder() / "tools/assets");
         auto root = std::make_shared<AccountServicesScriptableInstaller>(*Content::Load<AccountServicesScriptableInstaller>("Account/Root"));
@@ -226,6 +227,13 @@ TEST_F(SchoolTest, EachModeHasItsLoginsProfilesAndCloud)
         EXPECT_EQ(ShortNameOf(typeid(*account)), c.account);
         bool hasStandIn = app->IsBound<Cloud::ICloudStorageStub>(), hasCloud = app->IsBound<Profiles::Synchronization::CloudStorage::IProfileCloudResourcePathProvider>();
         EXPECT_EQ(hasStandIn ? "stand-in" : hasCloud ? "real" : "none", c.cloud);
+        if (c.useStubs && c.mode != std::string("Full")) app->Get<Backend::OAuthManagerStub>()->token->access_token = "teacher";
+        auto login = app->Get<ILoginAccessController>()->Login({});
+        EXPECT_TRUE(Ends(login, 5)) << "without an address it fails at once";
+        EXPECT_EQ(!login.Failed(), c.account == "OAuthManagerStub");
+        EXPECT_EQ(app->Get<ISyncProfileManager>()->Count(), c.login[0] == 'S' && c.useStubs ? 1 : 0);
+        Engine::Step(120);
         app->Dispose();
+        std::filesystem::remove_all(data);
     }
 }

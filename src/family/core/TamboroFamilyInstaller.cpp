@@ -76,9 +76,9 @@ void TamboroFamilyInstaller::ConfigureReferrer()
     auto parameter = [](const char* name) { return AppInfoUtility::ExtractLaunchParameter(name).value_or(""); };
     Log::Info("ConfigureReferrer app:" + parameter(Links::ReferrerApp) + "   profile:" + parameter(Links::ReferrerProfile));
 }
-bool TamboroFamilyInstaller::LaunchParamPresent(std::string_view name)
+bool TamboroFamilyInstaller::LaunchParamPresent(std::string_view name) const
 {
-    return Unicode::Lower(Device::LaunchLink()).find(Unicode::Lower(std::string(name)) + "=true") != std::string::npos;
+    return testSettings && Unicode::Lower(Device::LaunchLink()).find(Unicode::Lower(std::string(name)) + "=true") != std::string::npos;
 }
 
 // ---- services -----------------------------------------------------------------------------------------------------

@@ -1,4 +1,4 @@
-#include "family/core/TamboroFamilySynchronizerDefaults.h"
+#include "family/core/utilities/TamboroFamilySynchronizerDefaults.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "framework/app/AppQuitUtility.h"
 

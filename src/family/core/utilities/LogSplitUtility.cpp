@@ -1,4 +1,4 @@
-#include "family/core/LogSplitUtility.h"
+#include "family/core/utilities/LogSplitUtility.h"
 #include "engine/base/Unicode.h"
 
 namespace Tamboro::Family::Service {

@@ -1,4 +1,4 @@
-#include "family/core/Failures.h"
+#include "family/core/utilities/Failures.h"
 #include "engine/base/Format.h"
 #include "engine/content/Types.h"
 
