@@ -33,6 +33,8 @@ template<class V> struct ForEachProfile : Tamboro::Synchronization::IFactory<Any
 void ProfileManagerScriptableInstaller::InstallBindings(Container& c)
 {
     if (profileAvatarBundle) c.BindIfNone(profileAvatarBundle);
+    c.Bind(std::make_shared<Profiles::Views::ProfileImportSettings>(profileImportSettings));
+    c.Bind(std::make_shared<Profiles::Controller::ProfileManagementControllerSettings>(profileManagementControllerSettings));
     InstallProfileManager(c);
     // The storer restores the list, and the next two look at it
     c.Make([](Container& c) { return std::make_shared<Profiles::ProfileManagerStorer>(c.Get<IProfileManager>(), c.Get<FileBaseDataStorage>()); }, Made::AtOnce);
@@ -151,7 +153,7 @@ using Settings_ = ProfileOnlineManagerInstaller::Settings;
 using DebugSettings_ = ProfileOnlineManagerInstaller::DebugSettings;
 DESCRIBE(Settings_) { FIELDS(backendVersion, profileCapacity, cloudAddress) }
 DESCRIBE(DebugSettings_) { FIELDS(debug) }
-DESCRIBE(ProfileManagerScriptableInstaller, ::Settings, IInstaller) { FIELDS(profileAvatarBundle) }
+DESCRIBE(ProfileManagerScriptableInstaller, ::Settings, IInstaller) { FIELDS(profileAvatarBundle, profileImportSettings, profileManagementControllerSettings) }
 DESCRIBE(ProfileOfflineManagerInstaller, ProfileManagerScriptableInstaller) { FIELDS(profileCapacity) }
 DESCRIBE(ProfileOnlineManagerInstaller, ProfileManagerScriptableInstaller) { FIELDS(testSettings, settings, debugSettings, syncOnResumeTriggerSettings, syncStorageOnResumeTriggerSettings) }
 }

@@ -3,12 +3,15 @@
 #include "account/profiles/ProfileAvatarBundle.h"
 #include "account/profiles/ProfileSynchronization.h"
 #include "account/profiles/ProfileSyncTriggers.h"
+#include "account/teacher/ProfileManagementSettings.h"
 #include "shell/layers/AccountContracts.h"
 
 // The profiles of this device, and what keeps them in step
 namespace Veltrix::AccountServices::Installers {
 struct ProfileManagerScriptableInstaller : StandaloneScriptableInstallerFor<Tamboro::Profiles::Synchronization::ISyncProfileManager> {
     std::shared_ptr<Profiles::Views::ProfileAvatarBundle> profileAvatarBundle;
+    Profiles::Views::ProfileImportSettings profileImportSettings;
+    Profiles::Controller::ProfileManagementControllerSettings profileManagementControllerSettings;
     void InstallBindings(Container& container) override;
 protected:
     virtual void InstallProfileManager(Container& container) = 0;
@@ -16,13 +19,13 @@ protected:
 };
 // Nothing is sent: each profile counts as synchronized
 struct ProfileOfflineManagerInstaller : ProfileManagerScriptableInstaller {
-    int profileCapacity = 20;
+    int profileCapacity = 50;
 protected:
     void InstallProfileManager(Container& container) override;
 };
 struct ProfileOnlineManagerInstaller : ProfileManagerScriptableInstaller {
     enum class BackendVersion { FrontEndProxy, Sas };
-    struct Settings { BackendVersion backendVersion = BackendVersion::FrontEndProxy; int profileCapacity = 20; std::string cloudAddress; };
+    struct Settings { BackendVersion backendVersion = BackendVersion::FrontEndProxy; int profileCapacity = 50; std::string cloudAddress; };
     struct DebugSettings { bool debug = false; };
     BackendScriptableInstallerSettings testSettings;       // of these only useStubs counts
     Settings settings;

@@ -80,7 +80,8 @@ void ProfileEditorView::Hide()
 Routine ProfileEditorView::SetVisibleAnimation(bool visible)
 {
     if (visible && randomizeAvatarOnOpen && avatarBundle) {
-        profile.avatar = avatarBundle->GetRandomAvatar();
+        auto profiles = Services().TryGet<Tamboro::Profiles::IProfileManager>();
+        profile.avatar = profiles ? ProfileExtensions::FreeAvatar(*profiles, *avatarBundle) : avatarBundle->GetRandomAvatar();
         Refresh();
     }
     return View::SetVisibleAnimation(visible);

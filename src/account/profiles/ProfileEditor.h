@@ -35,11 +35,11 @@ public:
     void Start() override;
     void Frame() override;
     Routine SetVisibleAnimation(bool visible) override;
+    void Hide();                                           // as a tap beside it
 private:
     bool HasName() const;
     void Validate();
     void Close();
-    void Hide();
     Ref<TextField> profileName;
     Ref<Button> overlay, validate, close;
     Ref<ProfileAvatarEditorView> avatarEditor;

@@ -1,8 +1,8 @@
 #include "account/profiles/ProfileSelector.h"
 #include "account/profiles/ProfileExtensions.h"
+#include "account/utilities/SortedBy.h"
 #include "engine/base/Format.h"
 #include "foundation/sound/SoundMgr.h"
-#include "engine/base/Culture.h"
 
 namespace Veltrix::AccountServices::Profiles::Views {
 void ProfileSelectorView::Start()
@@ -85,20 +85,7 @@ DESCRIBE(ViewLauncher, Component) { FIELDS(view) }
 DESCRIBE(ViewAudioHandler, nimbal::ViewSystem::ViewHandler) { FIELDS(visibleAudio, invisibleAudio) }
 }
 namespace Veltrix::AccountServices::Profiles::Controller {
-std::vector<Tamboro::Profiles::AnyProfile> SortedByName(const std::vector<Tamboro::Profiles::AnyProfile>& profiles)
-{
-    std::vector<std::string> names;
-    for (auto& profile : profiles) names.push_back(profile->Nickname());
-    Culture::OfDevice().Sort(names);
-    auto left = profiles;
-    std::vector<Tamboro::Profiles::AnyProfile> sorted;
-    for (auto& name : names) {
-        auto next = std::ranges::find(left, name, [](auto& p) { return p->Nickname(); });
-        sorted.push_back(*next);
-        left.erase(next);
-    }
-    return sorted;
-}
+std::vector<Tamboro::Profiles::AnyProfile> SortedByName(const std::vector<Tamboro::Profiles::AnyProfile>& profiles) { return SortedBy(profiles, [](auto& p) { return p->Nickname(); }); }
 void ProfileSelectorController::Start()
 {
     auto& services = Services();

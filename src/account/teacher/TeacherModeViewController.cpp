@@ -4,7 +4,6 @@
 #include "engine/content/Types.h"
 #include "engine/objects/Scenes.h"
 #include "framework/analytics/Analytics.h"
-#include "framework/scenes/Transitioners.h"
 #include <sstream>
 
 namespace Veltrix::AccountServices::TeacherAccess {
@@ -85,6 +84,11 @@ static Task<> Open(std::string scene)
     auto load = LoadScene(std::move(scene));
     co_await load->Wait();
 }
+Task<> ChangeScene(std::shared_ptr<Transitions::ITransitioner> transitioner, std::string scene)
+{
+    std::function<Task<>(CancellationToken)> load = [scene](CancellationToken) { return Open(scene); };
+    return Transitions::TransitionerExtensions::Transition(std::move(transitioner), load);
+}
 void TeacherModeSceneLoader::Start()
 {
     if (!Scenes::Exists(sceneToLoad.sceneName)) return object().SetActive(false);
@@ -104,8 +108,7 @@ Task<> TeacherModeSceneLoader::Load()
         Duvorov::ScLoading::LoadScene(sceneToLoad.sceneName);
         co_return;
     }
-    std::function<Task<>(CancellationToken)> load = [scene = sceneToLoad.sceneName](CancellationToken) { return Open(scene); };
-    co_await Transitions::TransitionerExtensions::Transition(Services().Get<Transitions::ITransitioner>(), load);
+    co_await ChangeScene(Services().Get<Transitions::ITransitioner>(), sceneToLoad.sceneName);
 }
 
 // ---- what the app binds --------------------------------------------------------------------------------

@@ -29,7 +29,9 @@ void ButtonLook::LateFrame()
 {
     auto *image = object().Get<ImageWidget>();
     auto *button = object().Get<Button>();
-    if (image && button) image->picture = button->interactable ? on : off;
+    if (!image || !button) return;
+    if (off) image->picture = button->interactable ? on : off;
+    else image->colour.a = button->interactable ? 1 : 0.4f;
 }
 
 void TimedButton::PressBegan(Vector2)

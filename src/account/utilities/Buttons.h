@@ -3,6 +3,9 @@
 #include "engine/widgets/Widget.h"
 
 namespace Veltrix::AccountServices::Utilities {
+// Clicks that follow too soon are dropped
+inline void WhenClicked(const Ref<Button>& button, const Object* owner, float pause, std::function<void()> act) { button->Clicked.Add(owner, Throttle(pause, std::move(act))); }
+
 // Springs when it is tapped
 class ButtonPunchScale : public Component {
     DESCRIBED(ButtonPunchScale)
@@ -17,7 +20,7 @@ private:
     RoutineHandle swinging;
     Vector3 size;
 };
-// Another picture while it can't be pressed
+// Another picture while it can't be pressed, or a paler one
 class ButtonLook : public Component {
     DESCRIBED(ButtonLook)
 public:

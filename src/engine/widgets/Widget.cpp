@@ -155,7 +155,7 @@ static Widget* FrontAt(Vector2 at)
 static Ref<Widget> pressed, focused;
 static Vector2 pressedAt;
 static bool WentFar(Vector2 at) { return Distance(at, pressedAt) >= 10 * Screen::DotsPerInch() / 160; }
-// A list is scrolled from its buttons too: the finger that goes far enough has left the button
+// A list is scrolled from its buttons too, also from blocked ones: the finger that goes far enough has left the button
 static void HandToScrollView(Vector2 at)
 {
     if (pressed->TakesDrags() || !WentFar(at)) return;
@@ -204,9 +204,9 @@ static bool Pointer()
         if (pressed && pressed->CanBePressed()) pressed->PressBegan(now.at);
     }
     took |= bool(pressed);
-    if (pressed && now.holds && !now.began && pressed->CanBePressed()) {
+    if (pressed && now.holds && !now.began) {
         HandToScrollView(now.at);
-        pressed->Dragged(now.at);
+        if (pressed->CanBePressed()) pressed->Dragged(now.at);
     }
     if (pressed && now.ended) {                            // one that was blocked or hidden meanwhile ends without a click
         auto was = std::exchange(pressed, nullptr);
