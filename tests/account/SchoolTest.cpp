@@ -155,6 +155,8 @@ TEST_F(SchoolTest, AfterALoginThatFailsNobodyIsLoggedInAndTheNextTryWorks)
         EXPECT_TRUE(login.Failed());
         EXPECT_FALSE(Logins()->LoggedIn());
         EXPECT_EQ(The<ISyncProfileManager>()->Count(), 0);
+        using Synchronizers = Tamboro::Synchronization::ISynchronizerManager<Tamboro::Profiles::AnyProfile>;
+        EXPECT_EQ(Tamboro::Synchronization::ISynchronizerManagerExtensions::GetState(*The<Synchronizers>()), Tamboro::Synchronization::SynchronizationState::Synchronized) << "no red light stays";
         c.fail(false);
     }
     Take(LogType::Exception);

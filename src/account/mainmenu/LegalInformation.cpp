@@ -67,6 +67,10 @@ DESCRIBE(CanvasPager, Component) { FIELDS(textContainer, maxCharacterPage) }
 DESCRIBE(CanvasPagerView, nimbal::ViewSystem::View) { FIELDS(canvasPager, pageIndex) METHOD(IncrementPage) }
 DESCRIBE(LegalInfoViewer, nimbal::ViewSystem::View) { FIELDS(canvasPager, verticalLayoutGroup, legalInformation, header) }
 
-void LegalNotesView::Created() { if (viewer) viewer->SetHeader(Localization::LegacyLocalizationManager::Get("Veltrix.Legal.Header")); }
+void LegalNotesView::Start()
+{
+    View::Start();
+    if (viewer) viewer->SetHeader(Localization::LegacyLocalizationManager::Get("Veltrix.Legal.Header"));
+}
 DESCRIBE(LegalNotesView, nimbal::ViewSystem::View) { FIELDS(viewer) }
 }

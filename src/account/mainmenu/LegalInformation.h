@@ -58,7 +58,7 @@ private:
 class LegalNotesView : public nimbal::ViewSystem::View {
     DESCRIBED(LegalNotesView)
 public:
-    void Created() override;                               // the pages must be there before their buttons start
+    void Start() override;                                 // before the pages' buttons, which ask how many there are
 private:
     Ref<LegalInfoViewer> viewer;
 };

@@ -62,7 +62,11 @@ void LoginAccessStatusMenuView::Start()
     FitFrame();
 }
 void LoginAccessStatusMenuView::OnOpen() { if (object().IsActiveInTree()) SetVisible(true); }
-void LoginAccessStatusMenuView::Refresh() { for (auto& dialog : {classManagementDialog, accountManagementDialog, teacherGuideDialog, applicationQuitDialog}) if (dialog) dialog->SetProfile(profile); }
+void LoginAccessStatusMenuView::Refresh()
+{
+    for (auto& dialog : {classManagementDialog, accountManagementDialog, teacherGuideDialog, applicationQuitDialog}) if (dialog) dialog->SetProfile(profile);
+    if (auto* list = dynamic_cast<ProfileView*>(classesListDialog.get())) list->SetProfile(profile);
+}
 void LoginAccessStatusMenuView::FitFrame()
 {
     if (!frame || userTypeManager->UserType() == UserType::Student || !teacherMode->Active()) return;
@@ -130,6 +134,8 @@ Task<> LoginAccessStatusMenuController::DisplayClassCode(ProfileViewData::Group 
 }
 DESCRIBE(LoginAccessStatusMenuController, Component) { FIELDS(loginAccessStatusMenuView, classCodeDialogController) }
 
+void ClosesWithBackKey::LateFrame() { if (IsOpen() && Input::KeyWentDown(Key::Escape)) object().Get<nimbal::ViewSystem::View>()->SetVisible(false); }
+DESCRIBE(ClosesWithBackKey, Component) {}
 void HidesBehindCurtain::Frame() { if (auto* group = object().Get<Group>()) group->alpha = Duvorov::ScLoading::loader ? 0 : 1; }
 DESCRIBE(HidesBehindCurtain, Component) {}
 

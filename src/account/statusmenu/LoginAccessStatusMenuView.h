@@ -83,6 +83,13 @@ private:
     Ref<ClassCodeDialogController> classCodeDialogController;
     std::shared_ptr<Tamboro::Profiles::Session::IProfileSessionManager> profileSession;
 };
+// Closes the view beside it
+class ClosesWithBackKey : public Component, public Duvorov::IHasBackKey {
+    DESCRIBED(ClosesWithBackKey)
+public:
+    bool IsOpen() const override { auto* view = object().Get<nimbal::ViewSystem::View>(); return view && view->Visible(); }
+    void LateFrame() override;
+};
 // Widgets are drawn over all cameras: what would lie on the curtain between two games goes before it falls
 class HidesBehindCurtain : public Component {
     DESCRIBED(HidesBehindCurtain)

@@ -175,42 +175,43 @@ static void NotePresses()                                  // before a press can
 }
 bool Widgets::Took(int finger) { return std::ranges::find(fingersTaken, finger) != fingersTaken.end(); }
 bool Widgets::Took() { return buttonTaken; }
-// The mouse, or any finger: one that rests beside the buttons, as palms do, keeps nobody from them
-struct Pointing { int finger = -1; Vector2 at; bool began = false, holds = false, ended = false, cancelled = false; };
-static int presser = -1;                                   // the finger on `pressed`; -1: the mouse
-static Pointing PointingNow()
+// The pointer; or while it is held elsewhere, as by a palm on a game, the finger that then comes down on a widget
+struct Press { Vector2 at; bool began, held, ended, cancelled, isPointers; };
+static std::optional<int> otherFinger;
+static Press PressOfNow()
 {
     auto& touches = Input::Touches();
-    if (pressed ? presser < 0 : touches.empty()) return {-1, Input::PointerPosition(), Input::ButtonWentDown(), Input::ButtonHeld(), Input::ButtonWentUp()};
-    const Touch* now = nullptr;
-    for (auto& t : touches) {
-        if (pressed && t.finger == presser) now = &t;
-        if (!pressed && t.phase == TouchPhase::Began && !(now && FrontAt(now->position))) now = &t;
+    auto comesDown = [](auto& t) { return t.phase == TouchPhase::Began && FrontAt(t.position); };
+    if (!otherFinger && !pressed && Input::ButtonHeld() && !Input::ButtonWentDown())
+        if (auto t = std::ranges::find_if(touches, comesDown); t != touches.end()) otherFinger = t->finger;
+    if (otherFinger) if (auto t = std::ranges::find(touches, *otherFinger, &Touch::finger); t != touches.end()) {
+        bool isOver = t->phase == TouchPhase::Ended || t->phase == TouchPhase::Cancelled;
+        if (isOver) otherFinger.reset();
+        return {t->position, t->phase == TouchPhase::Began, !isOver, isOver, t->phase == TouchPhase::Cancelled, false};
     }
-    if (!now) return {presser, pressedAt, false, false, true, true};
-    bool cancelled = now->phase == TouchPhase::Cancelled, ended = cancelled || now->phase == TouchPhase::Ended;
-    return {now->finger, now->position, now->phase == TouchPhase::Began, !ended, ended, cancelled};
+    otherFinger.reset();
+    bool cancelled = std::ranges::any_of(touches, [](auto& t) { return t.phase == TouchPhase::Cancelled; });
+    return {Input::PointerPosition(), Input::ButtonWentDown(), Input::ButtonHeld(), Input::ButtonWentUp(), cancelled, true};
 }
 static bool Pointer()
 {
-    auto now = PointingNow();
-    bool took = false;
     NotePresses();
-    if (now.began) {
-        pressed = FrontAt(now.at);
-        presser = now.finger;
-        pressedAt = now.at;
+    auto press = PressOfNow();
+    Vector2 at = press.at;
+    if (press.began) {
+        pressed = FrontAt(at);
+        pressedAt = at;
         if (focused && focused != pressed) if (auto* field = dynamic_cast<TextField*>(focused.get())) field->LoseFocus();
-        if (pressed && pressed->CanBePressed()) pressed->PressBegan(now.at);
+        if (pressed && pressed->CanBePressed()) pressed->PressBegan(at);
     }
-    took |= bool(pressed);
-    if (pressed && now.holds && !now.began) {
-        HandToScrollView(now.at);
-        if (pressed->CanBePressed()) pressed->Dragged(now.at);
+    bool took = pressed && press.isPointers;
+    if (pressed && press.held && !press.began) {
+        HandToScrollView(at);
+        if (pressed->CanBePressed()) pressed->Dragged(at);
     }
-    if (pressed && now.ended) {                            // one that was blocked or hidden meanwhile ends without a click
+    if (pressed && press.ended) {                          // one that was blocked or hidden meanwhile ends without a click
         auto was = std::exchange(pressed, nullptr);
-        was->PressEnded(now.at, !now.cancelled && was->IsActive() && was->CanBePressed() && (!WentFar(now.at) || FrontAt(now.at) == was));
+        was->PressEnded(at, !press.cancelled && was->IsActive() && was->CanBePressed() && (!WentFar(at) || FrontAt(at) == was));
     }
     if (Input::Wheel() != 0) if (auto* w = FrontAt(Input::PointerPosition())) { w->WheelTurned(Input::Wheel()); took = true; }
     return took;

@@ -57,29 +57,31 @@ TEST_F(WidgetTest, AClickIsPressAndReleaseOnTheFrontOne)
     layer->Add<Group>()->interactable = false;
     EXPECT_EQ(Touch({{50, 50}}), "");
 }
-TEST_F(WidgetTest, AFingerThatRestsBesideTheButtonsKeepsNobodyFromThem)
+TEST_F(WidgetTest, AHandThatRestsBesideAButtonLetsAnotherFingerPressIt)
 {
     MakeButton("yes", {100, 100, 200, 200});
-    MakeButton("no", {400, 100, 200, 200});
-    Input::PressFinger(3, {50, 50});                       // a palm
-    Engine::Step(5);
-    EXPECT_EQ(Touch({{150, 150}}), "yes");
-    Input::PressFinger(0, {150, 150});
-    Engine::Step();
-    EXPECT_EQ(told, "yes");                                // from before: a press alone is no click
-    Input::LiftFinger(3);                                  // the palm goes, the press goes on
+    auto tap = [&](int finger, Vector2 at) {
+        told.clear();
+        Input::PressFinger(finger, at);
+        Engine::Step(3);
+        Input::LiftFinger(finger);
+        Engine::Step(2);
+        return told;
+    };
+    Input::PressFinger(5, {400, 400});
+    Engine::Step(10);
+    EXPECT_EQ(tap(0, {150, 150}), "yes");
+    EXPECT_EQ(tap(0, {390, 390}), "");
+    EXPECT_EQ(tap(1, {150, 150}), "yes");
+    Input::LiftFinger(5);
     Engine::Step(2);
-    Input::LiftFinger(0);
+    EXPECT_EQ(tap(0, {150, 150}), "yes");
+    Input::PressFinger(5, {120, 120});                     // one that holds a button keeps it
+    Engine::Step(3);
+    EXPECT_EQ(tap(0, {150, 150}), "");
+    Input::LiftFinger(5);
     Engine::Step(2);
-    EXPECT_EQ(told, "yesyes");
-    Input::PressFinger(0, {150, 150});
-    Engine::Step();
-    Input::PressFinger(1, {450, 150});                     // one button at a time
-    Engine::Step();
-    Input::LiftFinger(1);
-    Input::LiftFinger(0);
-    Engine::Step(2);
-    EXPECT_EQ(told, "yesyesyes");
+    EXPECT_EQ(told, "yes");
 }
 TEST_F(WidgetTest, EventsComeForDifferentValuesOnly)
 {
