@@ -1,5 +1,6 @@
 #include "family/hub/TamboroFamilyProfileMenuController.h"
 #include "family/core/TamboroFamilyManager.h"
+#include "family/login/LoginService.h"
 
 namespace Tamboro::Family {
 void TamboroFamilyProfileMenuController::Start()
@@ -14,7 +15,80 @@ void TamboroFamilyProfileMenuController::AfterParentGate()
 {
     Log::Info("AfterParentGate");
     page->SetVisible(true);
+    ShowChildren();
+    if (IsFamily()) Detach(RefreshChildren());
 }
-void TamboroFamilyProfileMenuController::Play() { if (manager && !std::exchange(leaves, true)) Detach(manager->GoToGame()); }
-DESCRIBE(TamboroFamilyProfileMenuController, Component) { FIELDS(page) METHOD(Play) }
+// Nobody is sent back here: without a chosen child "auto" plays
+void TamboroFamilyProfileMenuController::Play() { if (manager && !std::exchange(leaves, true)) Detach(manager->GoToGame(true)); }
+bool TamboroFamilyProfileMenuController::IsFamily() const { return manager->LoginAccessController->LoggedIn() && !manager->Session->Data->IsStubUser(); }
+
+// ---- children ---------------------------------------------------------------------------------------------------
+// In rows of five. The one who plays is the largest.
+void TamboroFamilyProfileMenuController::ShowChildren()
+{
+    constexpr int perRow = 5;
+    constexpr float place = 116, size = 88, chosenSize = 112;
+    for (auto& s : std::exchange(shown, {})) Destroy(s.get());
+    auto profiles = manager->ProfileManager->Profiles();
+    auto current = manager->ProfileManager->Current();
+    for (int i = 0; i < int(profiles.size()); ++i) {
+        auto* made = Copy(child, &children->object());
+        int inRow = std::min(perRow, int(profiles.size()) - i / perRow * perRow);
+        bool isChosen = profiles[size_t(i)] == current;
+        auto* rect = made->Get<WidgetRect>();
+        rect->SetSize(Vector2(1, 1) * (isChosen ? chosenSize : size));
+        rect->SetPlace({(float(i % perRow) - float(inRow - 1) / 2) * place, -place * (0.5f + float(i / perRow))});
+        made->Get<ImageWidget>()->picture = pictures->GetAvatarAt(i % int(pictures->Avatars().size()));
+        made->Get<Button>()->Clicked += [this, profile = profiles[size_t(i)]] {
+            if (leaves) return;
+            manager->ProfileManager->SetCurrent(profile);
+            Play();
+        };
+        shown.push_back(made);
+    }
+    loginButton->object().SetActive(!IsFamily());
+    addButton->object().SetActive(IsFamily() && manager->ProfileManager->Count() < manager->ProfileManager->Capacity());
+    playButton->object().SetActive(current || profiles.empty());
+}
+// Those of other tablets come, and who was deleted there goes
+Task<> TamboroFamilyProfileMenuController::RefreshChildren()
+{
+    Profiles::Synchronization::ISyncProfileManager::Tolerates any = [](auto&, auto&) { return true; };
+    try { co_await manager->ProfileManager->Synchronize(Token(), any); }
+    catch (...) { Log::Info("The children can't be refreshed now: " + ClassOf(std::current_exception())); }
+    if (!Token().IsCancelled()) ShowChildren();
+}
+void TamboroFamilyProfileMenuController::AddChild() { if (!leaves && !std::exchange(adds, true)) Detach(AddNextChild()); }
+Task<> TamboroFamilyProfileMenuController::AddNextChild()
+{
+    auto* spinner = manager->Spinner();
+    spinner->SetVisible(true, this);
+    std::exception_ptr failure;
+    try { co_await manager->ProfileManager->SynchronizedCreate(std::to_string(manager->ProfileManager->Count() + 1)); } catch (...) { failure = std::current_exception(); }
+    spinner->SetVisible(false, this);
+    adds = false;
+    if (!Token().IsCancelled()) ShowChildren();
+    if (!failure) co_return;
+    Log::Warning("The child was not added: " + ClassOf(failure));
+    auto title = manager->LocalizeText("generic_error_unexpected_title"), message = manager->LocalizeText("generic_error_unexpected_message"), ok = manager->LocalizeText("ok");
+    co_await Quietly(UserDialogSystem::UserChoiceDialogExtension::RequestAlert(manager->UserDialogManager(), title, message, ok, Token()));
+}
+
+// ---- login ------------------------------------------------------------------------------------------------------
+void TamboroFamilyProfileMenuController::LogIn()
+{
+    Ref<TamboroFamilyProfileMenuController> me = this;
+    if (!leaves) manager->InternetGate->EnsureInternetReachable([me] { if (me) Detach(me->LogInByPage()); }, true);
+}
+Task<> TamboroFamilyProfileMenuController::LogInByPage()
+{
+    auto login = manager->LoginAccessController;
+    login->CancelAttempt();                                // a page that was closed never answers: it opens anew
+    auto token = co_await login->Login(Token());
+    if (Token().IsCancelled() || !token) co_return;
+    try { co_await manager->LoginService->LoginWithBrowserToken(token, Token()); }
+    catch (const Failure&) {}                              // the parent has read it
+    if (!Token().IsCancelled()) ShowChildren();
+}
+DESCRIBE(TamboroFamilyProfileMenuController, Component) { FIELDS(page, playButton, loginButton, addButton, children, child, pictures) METHOD(Play) METHOD(LogIn) METHOD(AddChild) }
 }
