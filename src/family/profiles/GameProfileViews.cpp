@@ -183,8 +183,8 @@ void GameProfileManagementViewController::Show()
         for (auto* event : {&Manager->onAdded(), &Manager->onRemoved(), &Manager->onUpdated()}) changes += *event += [this](const AnyProfile&) { Follow(); };
     }
     Follow();
-    gameProfileListView->SetVisible(true);
     if (Manager->Count() == 0) SetProfileCreatorActive(true);
+    else if (!gameProfileCreatorView->Visible()) gameProfileListView->SetVisible(true);
 }
 // List, titles and what belongs to the account go with who is here
 void GameProfileManagementViewController::Follow()
@@ -192,7 +192,7 @@ void GameProfileManagementViewController::Follow()
     gameProfileListView->SetProfiles(Data());
     bool isFirst = Manager->Count() == 0;
     if (titleFirstUser) titleFirstUser->SetActive(isFirst);
-    if (titleReturningUser) titleReturningUser->SetActive(!isFirst);
+    if (titleReturningUser) titleReturningUser->SetActive(!isFirst && !gameProfileCreatorView->Visible());
     if (accountManagement) accountManagement->Initialize(Manager->Count());
 }
 void GameProfileManagementViewController::Choose(const ProfileViewData& clicked)
@@ -202,7 +202,13 @@ void GameProfileManagementViewController::Choose(const ProfileViewData& clicked)
     Manager->SetCurrent(profile);
     OnProfileLaunched(profile);
 }
-void GameProfileManagementViewController::SetProfileCreatorActive(bool active) { if (gameProfileCreatorView->Visible() != active) gameProfileCreatorView->SetVisible(active); }
+void GameProfileManagementViewController::SetProfileCreatorActive(bool active)
+{
+    if (gameProfileCreatorView->Visible() == active) return;
+    gameProfileCreatorView->SetVisible(active);
+    if (!chosen) gameProfileListView->SetVisible(!active);
+    if (titleReturningUser) titleReturningUser->SetActive(!active && Manager->Count() > 0);
+}
 Task<> GameProfileManagementViewController::CreateProfileAsync(std::string nickname)
 {
     SetProfileCreatorActive(false);
