@@ -16,6 +16,7 @@
 using namespace Tamboro::Family;
 using Veltrix::Duvorov::ProfileContextManager, Veltrix::Duvorov::ScLoading;
 using Answer = TestServer::Answer;
+static Answer Says(int status, std::string body) { return {status, std::move(body), {}, 0, -1}; }
 
 // The family service, with a memory for accounts and their children. A refresh token counts once.
 class FamilyService {
@@ -25,7 +26,7 @@ public:
     {
         web.On("POST", "/token", [this](auto& r) { return InMood([&] { return Token(r); }, true); });
         web.On("POST", "/users/stub", [this](auto&) { return InMood([&] { return Anonymous(); }); });
-        web.On("GET", "/username", [this](auto&) { return InMood([&] { return Answer{200, isDeleted ? R"({"isUsernameAvailable":true})" : R"({"isUsernameAvailable":false})"}; }); });
+        web.On("GET", "/username", [this](auto&) { return InMood([&] { return Says(200, isDeleted ? R"({"isUsernameAvailable":true})" : R"({"isUsernameAvailable":false})"); }); });
         for (auto id : {"parent", "anon0", "anon1", "anon2", "anon3"}) {
             auto path = "/users/" + std::string(id);
             web.On("GET", path + "/data", [this, id](auto& r) { return InMood([&] { return Signed(r, id, R"({"user":{"uuid":")" + std::string(id) + R"(","username":")" + (id[0] == 'a' ? "stub_user_" : "") + id + "\"}}"); }); });
@@ -33,8 +34,8 @@ public:
             web.On("POST", path + "/family", [this, id](auto& r) { return InMood([&] { return Signed(r, id, Add()); }); });
             for (int child = 1; child < 6; ++child) {
                 auto name = "child" + std::to_string(child);
-                web.On("GET", path + "/family/" + name, [this, name](auto&) { return InMood([&] { return children.contains(name) ? Answer{200, Child(name)} : Answer{404, "{}"}; }); });
-                web.On("DELETE", path + "/family/" + name, [this, name](auto&) { children.erase(name); return Answer{200, "{}"}; });
+                web.On("GET", path + "/family/" + name, [this, name](auto&) { return InMood([&] { return children.contains(name) ? Says(200, Child(name)) : Says(404, "{}"); }); });
+                web.On("DELETE", path + "/family/" + name, [this, name](auto&) { children.erase(name); return Says(200, "{}"); });
             }
         }
     }
@@ -60,8 +61,8 @@ private:
     template<class F> Answer InMood(F answer, bool isToken = false)
     {
         if (mood == Silent) return {200, "", {}, 2.5f, -1};
-        if (mood == Broken) return {500, "{}"};
-        if (mood == Nonsense) return {200, "<html>Welcome to our hotel</html>"};
+        if (mood == Broken) return Says(500, "{}");
+        if (mood == Nonsense) return Says(200, "<html>Welcome to our hotel</html>");
         if (mood == CutAfterToken && !isToken) return {200, "{}", {}, 0, 0};
         std::scoped_lock held(lock);
         return answer();
@@ -70,13 +71,13 @@ private:
     {
         auto form = Url::Parse("http://form/?" + request.body);
         auto field = [&](const char* name) { return form->Query(name).value_or(""); };
-        for (auto& [user, token] : refresh) if (field("refresh_token") == token) return {200, Grant(user)};
+        for (auto& [user, token] : refresh) if (field("refresh_token") == token) return Says(200, Grant(user));
         auto code = field("code");
-        if (code.starts_with("anon")) return {200, Grant(code)};
-        return {400, R"({"error":"invalid_grant"})"};
+        if (code.starts_with("anon")) return Says(200, Grant(code));
+        return Says(400, R"({"error":"invalid_grant"})");
     }
-    Answer Anonymous() { return {200, R"({"access_token":"anon)" + std::to_string(++anonymous) + "\"}"}; }
-    Answer Signed(const TestServer::Request& request, const std::string& user, std::string body) { return request.Header("Authorization") == "Bearer " + access[user] ? Answer{200, body} : Answer{401, "{}"}; }
+    Answer Anonymous() { return Says(200, R"({"access_token":"anon)" + std::to_string(++anonymous) + "\"}"); }
+    Answer Signed(const TestServer::Request& request, const std::string& user, std::string body) { return request.Header("Authorization") == "Bearer " + access[user] ? Says(200, body) : Says(401, "{}"); }
     static std::string Child(const std::string& id) { return R"({"id":")" + id + R"(","nickname":"Ottokar"})"; }
     std::string Add()
     {

@@ -23,20 +23,21 @@ void TamboroFamilyProfileMenuController::Play() { if (manager && !std::exchange(
 bool TamboroFamilyProfileMenuController::IsFamily() const { return manager->LoginAccessController->LoggedIn() && !manager->Session->Data->IsStubUser(); }
 
 // ---- children ---------------------------------------------------------------------------------------------------
-// In rows of five. The one who plays is the largest.
+// In rows of five, as large as fits. The one who plays is the largest.
 void TamboroFamilyProfileMenuController::ShowChildren()
 {
     constexpr int perRow = 5;
-    constexpr float place = 116, size = 88, chosenSize = 112;
+    constexpr float width = 580, largest = 190;
     for (auto& s : std::exchange(shown, {})) Destroy(s.get());
     auto profiles = manager->ProfileManager->Profiles();
     auto current = manager->ProfileManager->Current();
+    float place = std::min(largest, width / float(std::clamp(int(profiles.size()), 1, perRow)));
     for (int i = 0; i < int(profiles.size()); ++i) {
         auto* made = Copy(child, &children->object());
         int inRow = std::min(perRow, int(profiles.size()) - i / perRow * perRow);
         bool isChosen = profiles[size_t(i)] == current;
         auto* rect = made->Get<WidgetRect>();
-        rect->SetSize(Vector2(1, 1) * (isChosen ? chosenSize : size));
+        rect->SetSize(Vector2(1, 1) * place * (isChosen ? 0.98f : 0.78f));
         rect->SetPlace({(float(i % perRow) - float(inRow - 1) / 2) * place, -place * (0.5f + float(i / perRow))});
         made->Get<ImageWidget>()->picture = pictures->GetAvatarAt(i % int(pictures->Avatars().size()));
         made->Get<Button>()->Clicked += [this, profile = profiles[size_t(i)]] {
