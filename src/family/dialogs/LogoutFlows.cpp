@@ -76,6 +76,6 @@ Task<> LogoutWithUserDialog(Controller controller, AnyManager userDialog, std::s
     co_await Seconds(0.2f, cancellation);
     auto anyway = co_await Quietly(Dialogs::RequestChoice(userDialog, ForceLogoutTitle(), ForceLogoutWarning(), LogoutAnyways(), Cancel(), false, cancellation));
     Demand(anyway, "3");
-    co_await controller->Logout({}, true);
+    co_await controller->Logout(CancellationToken(), true);
 }
 }
