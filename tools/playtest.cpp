@@ -219,7 +219,10 @@ static void Do(const std::string& command, Words& w)
     if (isOpen && (command == "size" || command == "seed" || command == "data")) throw WrongLine(command + " comes before the first scene");
     if (command == "size") { options.width = int(w.NextNumber()); options.height = int(w.NextNumber()); }
     else if (command == "seed") options.seed = uint64_t(w.NextNumber());
-    else if (command == "data") options.data = w.Next();
+    else if (command == "data") {
+        options.data = w.Next();
+        if (options.data == "new") std::filesystem::remove_all(options.data = std::filesystem::temp_directory_path() / "mozzles-playtest");
+    }
     else if (Open(); command == "scene") LoadAndStart(w.Next());
     else if (command == "level") OpenLevel(w.Next());
     else if (command == "make") {

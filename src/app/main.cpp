@@ -6,6 +6,7 @@
 #include "engine/base/Log.h"
 #include "engine/objects/Scenes.h"
 #include "engine/web/Url.h"
+#include "shell/layers/AppInstallers.h"
 #include <cstdlib>
 
 using namespace Veltrix::Duvorov;
@@ -27,7 +28,7 @@ int main(int count, char** words)
 #ifdef AUTHORING
     Content::AddFolder(Files::ToolFolder() / "tools/assets");
 #endif
-    if (scene.empty()) scene = "ScIntroMarket";
+    if (scene.empty()) scene = Content::Load<AppContextScriptableInstaller>("App/Services")->firstScene;
     ScUtil::SetAllowedOrientations(ScLoading::GetAllowedOrientations(scene));
     LoadScene(scene);
     if (options.window) Engine::Run();

@@ -124,5 +124,6 @@ TEST_F(DialogsTest, TheScreensBeginInTheDevicesLanguageIfTheyHaveIt)
         Veltrix::AccountServices::Localization::DefaultLocaleAutoDetectorInstaller().InstallBindings(own);
         EXPECT_EQ(own.Get<LocaleSettings>()->defaultLocaleUI->cultureName, c.locale);
     }
+    SetLanguageOfDevice("en-US");
     EXPECT_EQ(shared->defaultLocaleUI->cultureName, "en-US");
 }

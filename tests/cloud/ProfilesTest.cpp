@@ -34,13 +34,13 @@ TEST_F(ProfilesTest, AListOfBoundedSizeTellsItsChanges)
     hear(manager->onSelected(), "!");
     IProfileManagerExtensions::AddAndSelect(*manager, Child("a"));
     manager->SetCurrent(Child("a"));                       // current already
-    EXPECT_EQ(Refusal([&] { manager->Add(Child("a")); }), "Profile(a, a's name) has already been added");
+    EXPECT_EQ(Refusal([&] { manager->Add(Child("a")); }), "Profile(a) has already been added");
     manager->Add(Child("b"));
-    EXPECT_EQ(Refusal([&] { manager->Add(Child("a")); }), "Profile(a, a's name) would provoke an excess of capacity");
+    EXPECT_EQ(Refusal([&] { manager->Add(Child("a")); }), "Profile(a) would provoke an excess of capacity");
     manager->Remove(manager->Profiles().front());
     EXPECT_EQ(manager->Current(), nullptr);
-    EXPECT_EQ(Refusal([&] { manager->Remove(Child("a")); }), "Profile(a, a's name) has not been added");
-    EXPECT_EQ(Refusal([&] { manager->SetCurrent(nullptr); }), "Profile(, ) not added");
+    EXPECT_EQ(Refusal([&] { manager->Remove(Child("a")); }), "Profile(a) has not been added");
+    EXPECT_EQ(Refusal([&] { manager->SetCurrent(nullptr); }), "Profile() not added");
     manager->Add(Child("a"));
     EXPECT_EQ(manager->Current()->Id(), "a");
     EXPECT_EQ(told, "+a !a +b -a +a ");

@@ -6,7 +6,9 @@
 #include "engine/drawing/Camera.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "family/dialogs/ParentsGateDialog.h"
+#include "family/game/TamboroFamilyMode.h"
 #include "family/screens/SceneTransitioner.h"
+#include "framework/scenes/MozzleWall.h"
 #include "menus/gate/AgeGatePopUp.h"
 #include "shell/ProfileContextManager.h"
 #include "support/EngineTest.h"
@@ -93,6 +95,25 @@ TEST_F(FamilyTest, StartsWhateverIsStored)
         SetUp();
     }
 }
+struct Rejects : Shared, DeepLink::IDeepLinkListener {
+    std::string told;
+    Task<> OnLaunchWithDeepLink(std::string) override { throw DeepLink::DeepLinkException("not this one"); co_return; }
+    void OnDeepLinkActivated(const std::string& url) override { told += url + " "; }
+};
+TEST_F(FamilyTest, ARejectedLinkKeepsNobodyFromPlaying)
+{
+    Device::SetLaunch("mozzles://open?referrerApp=other&QA=true", {});
+    LoadScene("TamboroFamilyIntro");
+    Engine::Step();
+    auto listener = std::make_shared<Rejects>();
+    Family().DeepLinkManager->AddListener(listener);
+    Settle();
+    EXPECT_EQ(Take(LogType::Exception).size(), 1u);
+    EXPECT_EQ(Where(), "ScIntroMarket");
+    EXPECT_EQ(Family().ReferrerApp, "other");
+    Device::OpenedBy("mozzles://later", 7);
+    EXPECT_EQ(listener->told, "mozzles://later ");
+}
 TEST_F(FamilyTest, TheFrontDialogHearsTheBackKey)
 {
     Start();
@@ -102,6 +123,9 @@ TEST_F(FamilyTest, TheFrontDialogHearsTheBackKey)
     auto choice = Quietly(UserChoiceDialogExtension::RequestChoice(dialogs, "Title", "Really?", "Yes", "No", false, asker.Token()));
     auto gate = ParentsGateDialogProviderExtension::RequestCancellableParentsGateDialog(dialogs);
     EXPECT_EQ(dialogs->RequestCount(), 3);
+    Engine::Step(40);
+    Tap("Play");                                           // what lies behind hears no finger
+    EXPECT_FALSE(ScLoading::loader);
     BackKey();                                             // the gate is in front, and doesn't mind
     EXPECT_FALSE(alert.Done() || choice.Done() || gate.Done());
     EXPECT_EQ(Where(), "ScIntroMarket");
@@ -195,6 +219,24 @@ TEST_F(FamilyTest, TheCoverGoesInEveryCase)
     EXPECT_EQ(Where(), "ScIntroMarket");
 }
 
+TEST_F(FamilyTest, ALoadersCoverGoesWithItsScene)
+{
+    using namespace Veltrix;
+    Start();
+    auto* loader = new SceneObject("Loader");
+    loader->SetActive(false);
+    auto* cover = loader->Add<Transitions::SceneMonoTransitioner>();
+    cover->settings.resourcePath = "Prefab/Transition/MozzleWall";
+    auto* leads = loader->Add<Duvorov::SceneMonoLoader>();
+    leads->transitioner = cover;
+    leads->sceneField.sceneName = "TamboroFamilyGameMenu";
+    loader->SetActive(true);
+    Engine::Step(30);
+    EXPECT_TRUE(FindFirst<Transitions::MozzleWall::MozzleTransitioner>());
+    Engine::Step(400);
+    EXPECT_EQ(Where(), "TamboroFamilyGameMenu");
+    EXPECT_FALSE(FindFirst<Transitions::MozzleWall::MozzleTransitioner>(true));
+}
 TEST_F(FamilyTest, ParentsComeInAndChildrenPlayOn)
 {
     StartWithCoins();
@@ -210,6 +252,9 @@ TEST_F(FamilyTest, ParentsComeInAndChildrenPlayOn)
         if (passes) {
             Input::Type("1985");
             Engine::Step(60);
+            bool again = false;
+            Family().GoTroughParentGate([&] { again = true; }, {}, true);          // nobody is asked twice
+            EXPECT_TRUE(again);
             EXPECT_FALSE(AgeGatePopUp::IsAnyOpen());
             Tap(Find("Play")->Get<Button>());
         } else Tap(gate->closeButton);

@@ -1,10 +1,11 @@
 #include "engine/base/DateTime.h"
 #include "engine/drawing/Screen.h"
-#include "family/core/LogSplitUtility.h"
+#include "family/core/utilities/LogSplitUtility.h"
 #include "family/core/TamboroFamilyProductSettings.h"
 #include "family/dialogs/ParentsGateDialog.h"
 #include "family/localization/StringTables.h"
 #include "family/localization/TamboroFamilySystemLocaleSelector.h"
+#include "family/screens/UICompatibilityManager.h"
 #include "support/EngineTest.h"
 
 using namespace Tamboro::Family;
@@ -100,6 +101,23 @@ TEST_F(FamilySettingsTest, TextsComeInTheDevicesLanguage)
         for (auto* key : {"ok", "retry", "not_connected_to_internet", "gate_question", "gate_instruction", "shape_triangle", "colour_black", "menu_message"})
             EXPECT_TRUE(Localization::StringTables::Find("TamboroFamily", key)) << locale << " " << key;
     }
+}
+struct Counts : Shared, Veltrix::Commands::ICommand {
+    int times = 0;
+    Task<> Execute(CancellationToken, Veltrix::Commands::Progress) override { ++times; co_return; }
+};
+TEST_F(FamilySettingsTest, TheGamePreparesOnceForAllThatLiesOverIt)
+{
+    auto before = std::make_shared<Counts>(), after = std::make_shared<Counts>();
+    auto manager = std::make_shared<UICompatibilityManager>(before, after);
+    Detach(manager->ShowUIModal(&*before));
+    Detach(manager->ShowUIModal(&*before));
+    Detach(manager->ShowUIModal(&*after));
+    Detach(manager->CloseUIModal(&*before));
+    EXPECT_EQ(before->times, 1);
+    EXPECT_EQ(after->times, 0);
+    Detach(manager->CloseUIModal(&*after));
+    EXPECT_EQ(after->times, 1);
 }
 TEST_F(FamilySettingsTest, LongTextsAreLoggedInPieces)
 {

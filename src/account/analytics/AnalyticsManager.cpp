@@ -83,7 +83,7 @@ void LocaleSelectionAnalyticsListener::Start()
 }
 DESCRIBE(AnalyticsManager::Settings) { FIELDS(apiKey, applicationName, scenes) }
 DESCRIBE(AnalyticsInstaller::Settings) { FIELDS(debug) }
-DESCRIBE(AnalyticsScriptableInstaller, ::Settings, IInstaller) { FIELDS(installerSettings, managerSettings, amplitudeWebServiceSettings) }
+DESCRIBE(AnalyticsScriptableInstaller, AccountServices::Installers::StandaloneScriptableInstaller) { FIELDS(installerSettings, managerSettings, amplitudeWebServiceSettings) }
 DESCRIBE(NavigationAnalyticsController::NavigationElement) { FIELDS(name, groupName, component) }
 DESCRIBE(NavigationAnalyticsController, Component) { FIELDS(sceneName, buttons) }
 DESCRIBE(LocaleSelectionAnalyticsListener, Component) { FIELDS(localeSelectionMenu) }

@@ -84,7 +84,11 @@ void DiagnosticsReporterDeepLinkInstaller::InstallBindings(Container& container)
     if (Device::Kind() != Platform::Android && Device::Kind() != Platform::Ios) return;
     container.Make<IDeepLinkListener>([](Container& c) { return std::make_shared<DiagnosticsReporterDeepLinker>(c.Get<DiagnosticsReporterViewController>()); });
 }
-DESCRIBE(DiagnosticsScriptableInstaller, ::Settings, IInstaller) { FIELDS(reportBuilderSettings, reporterSettings) }
+using BuilderSettings_ = Reports::DiagnosticsFolderReportBuilder::Settings;
+using ReporterSettings_ = Reports::DiagnosticsReporter::Settings;
+DESCRIBE(BuilderSettings_) { FIELDS(sourceFolder, fileNameWithoutExtension) }
+DESCRIBE(ReporterSettings_) { FIELDS(endPoint) }
+DESCRIBE(DiagnosticsScriptableInstaller, AccountServices::Installers::StandaloneScriptableInstaller) { FIELDS(reportBuilderSettings, reporterSettings) }
 }
 DESCRIBE(DiagnosticsReporterMonoCommand, Component) { FIELDS(accessControl) METHOD(Send) }
 }
@@ -94,5 +98,5 @@ void FileLoggerScriptableInstaller::InstallBindings(Container& container)
     auto file = Files::Inside(Files::DataFolder(), filePath.empty() ? "data/debugger.log" : filePath);
     ::Veltrix::Diagnostics::Logs::FileLoggerInstaller({file, maxSize}).InstallBindings(container);
 }
-DESCRIBE(FileLoggerScriptableInstaller, ::Settings, IInstaller) { FIELDS(filePath, maxSize) }
+DESCRIBE(FileLoggerScriptableInstaller, StandaloneScriptableInstaller) { FIELDS(filePath, maxSize) }
 }

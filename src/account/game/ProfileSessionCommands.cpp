@@ -15,6 +15,6 @@ Task<> ProfileQuitCommand::Execute(CancellationToken, Commands::Progress)
     bool teaches = Scenes::AppServices()->Get<IUserTypeManager>()->UserType() == Controllers::UserType::Teacher;
     return GameExit::Load(teaches ? "MainMenu" : "ScLoginAccess");
 }
-DESCRIBE(ProfileSessionStartCommand, ::Settings) { FIELDS(firsTimeScene, otherTimeScene) }
-DESCRIBE(ProfileQuitCommand, ::Settings) {}
+DESCRIBE(ProfileSessionStartCommand, Commands::CommandAsset) { FIELDS(firsTimeScene, otherTimeScene) }
+DESCRIBE(ProfileQuitCommand, Commands::CommandAsset) {}
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "account/installers/Installers.h"
+#include "shell/layers/AccountContracts.h"
 
 namespace Veltrix::AccountServices::Installers {
 struct ProfileManagerScriptableInstaller;
@@ -9,6 +10,7 @@ struct LoginAccessMode : ::Settings {
     SceneFieldUtility::SceneField defaultStartScene;
     std::shared_ptr<LoginAccessFlowController> defaultStartSceneController;
     std::shared_ptr<ProfileManagerScriptableInstaller> defaultProfileManagerInstaller;
+    Login::Controllers::UserType firstUserType = Login::Controllers::UserType::Teacher;        // who logs in, until somebody says otherwise
     const SceneFieldUtility::SceneField& DefaultStartScene() const { return defaultStartScene; }
     const std::shared_ptr<LoginAccessFlowController>& DefaultStartSceneController() const { return defaultStartSceneController; }
     const std::shared_ptr<ProfileManagerScriptableInstaller>& DefaultProfileManagerInstaller() const { return defaultProfileManagerInstaller; }

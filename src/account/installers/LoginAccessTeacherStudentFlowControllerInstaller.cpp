@@ -34,5 +34,5 @@ void LoginAccessTeacherStudentFlowControllerInstaller::InstallBindings(Container
         return std::make_shared<TeacherStudentLoginFlowController>(needs, screens);
     }, Made::AtOnce);
 }
-DESCRIBE(LoginAccessTeacherStudentFlowControllerInstaller, ::Settings, IInstaller) {}
+DESCRIBE(LoginAccessTeacherStudentFlowControllerInstaller, LoginAccessFlowController) {}
 }

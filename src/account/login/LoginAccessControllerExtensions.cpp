@@ -45,7 +45,7 @@ bool IsRefusal(const std::exception_ptr& failure)
     auto* answer = FindFailure<ErrorStatus>(failure);
     return (answer && (answer->reply.status == 400 || answer->reply.status == 401)) || FindFailure<LoginException>(failure);
 }
-static bool IsConnectionLost(const std::exception_ptr& e)
+bool IsConnectionLost(const std::exception_ptr& e)
 {
     return FindFailure<Nimbal::Backend::BackendNetworkException>(e) || FindFailure<Tamboro::CloudStorage::CloudStorageNetworkException>(e);
 }

@@ -41,5 +41,6 @@ Task<User> LogoutWithUserDialog(Controller controller, Ref<StatusMenu::Views::Lo
 Task<Answer> DisplayLoginAccessErrorMessage(Dialogs userDialog, std::string title, std::exception_ptr e, bool allowTryAgain = false, CancellationToken cancellationToken = {});
 // Whether the server no longer knows the user. Nothing else keeps a child from what lies on its tablet, least of all a missing network.
 bool IsRefusal(const std::exception_ptr& failure);
+bool IsConnectionLost(const std::exception_ptr& failure);
 Task<User> ForceLogout(Controller loginAccessController);
 }

@@ -93,4 +93,5 @@ void LoginRefreshControllerInstaller::InstallBindings(Container& container)
     }, Made::AtOnce);
 }
 DESCRIBE(LoginRefreshController::Settings) { FIELDS(debugLog, simulateExpired, simulateExpiredDelay, onResumeIntervalSeconds, refreshLoginScenes, refreshLoginSceneLogoutDelay) }
+DESCRIBE(LoginRefreshControllerMonoInstaller, Component) { FIELDS(settings) }
 }

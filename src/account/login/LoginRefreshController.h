@@ -45,4 +45,9 @@ struct LoginRefreshControllerInstaller : IInstaller {
     explicit LoginRefreshControllerInstaller(LoginRefreshController::Settings settings = {}) : settings(std::move(settings)) {}
     void InstallBindings(Container& container) override;
 };
+// For a scene of its own
+struct LoginRefreshControllerMonoInstaller : Component {
+    LoginRefreshController::Settings settings;
+    void Created() override { LoginRefreshControllerInstaller(settings).InstallBindings(Services()); }
+};
 }

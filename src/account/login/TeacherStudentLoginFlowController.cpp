@@ -149,7 +149,6 @@ Task<> TeacherStudentLoginFlowController::LogIn(CancellationToken token)
     Report("Try Login");
     co_await LoginWithUserDialog(with.loginAccess, with.userDialog, false, token);
     Report("Finish Login");
-    if (screens.userTypeSelection) screens.userTypeSelection->SetVisible(false);
     if (type == UserType::Student) co_await CompleteStudent(token);
     else co_await CompleteTeacher(token);
 }
@@ -178,6 +177,7 @@ Task<> TeacherStudentLoginFlowController::CompleteTeacher(CancellationToken toke
 Task<> TeacherStudentLoginFlowController::PlayScreen(Ref<IScreenFlowController> screen, std::string name, CancellationToken token)
 {
     if (!screen) co_return;
+    if (screens.userTypeSelection) screens.userTypeSelection->SetVisible(false);
     Log::Info("===> " + name + Token(token));
     std::exception_ptr failure;
     try {

@@ -17,7 +17,8 @@ void UserTypeSelectionMenuView::Start()
 }
 Routine UserTypeSelectionMenuView::SetVisibleAnimation(bool visible)
 {
-    if (visible && studentButton) studentButton->object().SetActive(true);
+    if (studentButton) studentButton->object().SetActive(visible);
+    if (!visible) ShowBusy(false);                         // what follows has this place to itself
     co_yield Pause::For(View::SetVisibleAnimation(visible));
 }
 void UserTypeSelectionMenuView::Choose(UserType type)

@@ -22,6 +22,12 @@ Culture GetCulture(IProfile& profile) { return Settings(profile).Culture(); }
 void SetCulture(IProfile& profile, const Culture& culture) { Settings(profile).SetCulture(culture); }
 std::string GetAvatar(IProfile& profile) { return Settings(profile).avatar; }
 void SetAvatar(IProfile& profile, std::string name) { Settings(profile).avatar = std::move(name); }
+Views::AvatarPicture FreeAvatar(const Tamboro::Profiles::IProfileManager& profiles, const Views::ProfileAvatarBundle& bundle)
+{
+    auto free = bundle.Avatars();
+    for (auto& profile : profiles.Profiles()) std::erase_if(free, [name = GetAvatar(*profile)](auto& a) { return a->name == name; });
+    return free.empty() ? bundle.GetRandomAvatar() : free[size_t(Random::Shared().Int(0, int(free.size())))];
+}
 std::string GetVersion(IProfile& profile) { return Settings(profile).version; }
 const std::vector<AnyGroup>& GetGroups(IProfile& profile) { return Classes(profile).groups; }
 void SetGroups(IProfile& profile, std::vector<AnyGroup> groups) { Classes(profile).SetGroups(std::move(groups)); }

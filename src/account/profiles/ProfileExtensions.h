@@ -39,6 +39,8 @@ namespace ProfileExtensions {
     std::string GetAvatar(IProfile& profile);
     void SetAvatar(IProfile& profile, std::string name);
     inline bool HasAvatar(IProfile& profile) { auto a = GetAvatar(profile); return !a.empty() && a != NoAvatar; }
+    // One that nobody here has, while there are any: children who can't read find their game by it
+    Views::AvatarPicture FreeAvatar(const Tamboro::Profiles::IProfileManager& profiles, const Views::ProfileAvatarBundle& bundle);
     std::string GetVersion(IProfile& profile);
     const std::vector<AnyGroup>& GetGroups(IProfile& profile);
     void SetGroups(IProfile& profile, std::vector<AnyGroup> groups);

@@ -1,9 +1,9 @@
 #include "account/teacher/TeacherModeViewController.h"
 #include "account/localization/LegacyLocalizationManager.h"
+#include "creatures/services/ScLoading.h"
 #include "engine/content/Types.h"
 #include "engine/objects/Scenes.h"
 #include "framework/analytics/Analytics.h"
-#include "framework/scenes/Transitioners.h"
 #include <sstream>
 
 namespace Veltrix::AccountServices::TeacherAccess {
@@ -84,8 +84,14 @@ static Task<> Open(std::string scene)
     auto load = LoadScene(std::move(scene));
     co_await load->Wait();
 }
+Task<> ChangeScene(std::shared_ptr<Transitions::ITransitioner> transitioner, std::string scene)
+{
+    std::function<Task<>(CancellationToken)> load = [scene](CancellationToken) { return Open(scene); };
+    return Transitions::TransitionerExtensions::Transition(std::move(transitioner), load);
+}
 void TeacherModeSceneLoader::Start()
 {
+    if (!Scenes::Exists(sceneToLoad.sceneName)) return object().SetActive(false);
     if (!button) button = object().Get<Button>();
     if (button) button->Clicked.Add(this, [this] { if (!isRequestAccessInProgress) Detach(Load()); });
 }
@@ -97,8 +103,12 @@ Task<> TeacherModeSceneLoader::Load()
         isRequestAccessInProgress = false;
         co_return;
     }
-    std::function<Task<>(CancellationToken)> load = [scene = sceneToLoad.sceneName](CancellationToken) { return Open(scene); };
-    co_await Transitions::TransitionerExtensions::Transition(Services().Get<Transitions::ITransitioner>(), load);
+    if (isOfGame) {
+        isRequestAccessInProgress = false;
+        Duvorov::ScLoading::LoadScene(sceneToLoad.sceneName);
+        co_return;
+    }
+    co_await ChangeScene(Services().Get<Transitions::ITransitioner>(), sceneToLoad.sceneName);
 }
 
 // ---- what the app binds --------------------------------------------------------------------------------
@@ -122,6 +132,6 @@ void TeacherAccessInstaller::InstallBindings(Container& container)
 }
 DESCRIBE(TeacherAccessContext, Component) {}
 DESCRIBE(TeacherModeToggle, Component) { FIELDS(toggle, image, activeSprite, inactiveSprite) }
-DESCRIBE(TeacherModeSceneLoader, Component) { FIELDS(sceneToLoad, button) }
+DESCRIBE(TeacherModeSceneLoader, Component) { FIELDS(sceneToLoad, isOfGame, button) }
 DESCRIBE(TeacherAccessScriptableInstaller, ::Settings) { FIELDS(settings) }
 }

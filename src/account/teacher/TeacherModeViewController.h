@@ -1,6 +1,7 @@
 #pragma once
 #include "account/teacher/CodeInputView.h"
 #include "framework/scenes/SceneField.h"
+#include "framework/scenes/Transitioners.h"
 
 namespace Veltrix::AccountServices::TeacherAccess {
 class TeacherAccessContext;
@@ -48,7 +49,10 @@ private:
     std::shared_ptr<TeacherModeViewController> teacherAccess;
     std::shared_ptr<TeacherMode> teacherMode;
 };
-// A button to a scene for teachers only
+// To a scene behind the cover
+Task<> ChangeScene(std::shared_ptr<Transitions::ITransitioner> transitioner, std::string scene);
+
+// A button to a scene for teachers only. Without that scene there is no button.
 class TeacherModeSceneLoader : public Component {
     DESCRIBED(TeacherModeSceneLoader)
 public:
@@ -56,6 +60,7 @@ public:
 private:
     Task<> Load();
     SceneFieldUtility::SceneField sceneToLoad;
+    bool isOfGame = false;                                 // behind the games' curtain
     Ref<Button> button;
     bool isRequestAccessInProgress = false;
 };

@@ -24,6 +24,16 @@ Routine ButtonPunchScale::Swing(Vector3 from)
     object().SetLocalScale(from);
 }
 
+void ButtonLook::Start() { if (auto* image = object().Get<ImageWidget>()) on = image->picture; }
+void ButtonLook::LateFrame()
+{
+    auto *image = object().Get<ImageWidget>();
+    auto *button = object().Get<Button>();
+    if (!image || !button) return;
+    if (off) image->picture = button->interactable ? on : off;
+    else image->colour.a = button->interactable ? 1 : 0.4f;
+}
+
 void TimedButton::PressBegan(Vector2)
 {
     pointerDown = true;
@@ -70,5 +80,6 @@ void AppQuitButtonController::Start()
 DESCRIBE(AppQuitButtonController, Component) { FIELDS(button) }
 }
 DESCRIBE(ButtonPunchScale, Component) { FIELDS(button, scaleBump, duration, vibrato, elasticity) }
+DESCRIBE(ButtonLook, Component) { FIELDS(off) }
 DESCRIBE(TimedButton, Widget) { FIELDS(background, resetOnEnd, duration) }
 }

@@ -3,6 +3,9 @@
 #include "engine/widgets/Widget.h"
 
 namespace Veltrix::AccountServices::Utilities {
+// Clicks that follow too soon are dropped
+inline void WhenClicked(const Ref<Button>& button, const Object* owner, float pause, std::function<void()> act) { button->Clicked.Add(owner, Throttle(pause, std::move(act))); }
+
 // Springs when it is tapped
 class ButtonPunchScale : public Component {
     DESCRIBED(ButtonPunchScale)
@@ -16,6 +19,16 @@ private:
     Routine Swing(Vector3 size);
     RoutineHandle swinging;
     Vector3 size;
+};
+// Another picture while it can't be pressed, or a paler one
+class ButtonLook : public Component {
+    DESCRIBED(ButtonLook)
+public:
+    std::shared_ptr<Picture> off;
+    void Start() override;
+    void LateFrame() override;
+private:
+    std::shared_ptr<Picture> on;
 };
 // Has to be held. Let go too early, it drains as slowly as it was filled.
 class TimedButton : public Widget {

@@ -11,7 +11,7 @@ void UserTeacherInfo::SetUserName(const std::string& name)
     first_name = trimmed.substr(0, first);
     if (first != trimmed.npos) last_name = trimmed.substr(first + 1, trimmed.find(' ', first + 1) - first - 1);
 }
-std::string UserTeacherInfo::ToString() const { return FullNameOf(*this) + " <id: " + id + "> <id: " + UserName() + "> <name: " + FullName() + "> <email: " + email + ">"; }
+std::string UserTeacherInfo::ToString() const { return FullNameOf(*this) + " <id: " + id + ">"; }       // for logs, which go into reports
 DESCRIBE(IUserInfo) { INTERFACE }
 DESCRIBE(UserInfoBase, IUserInfo) {}
 DESCRIBE(UserStudentInfo, UserInfoBase) { FIELDS(id, identifier) }        // in the order in which the server reads them

@@ -47,7 +47,7 @@ public:
     void SetNickname(std::string name) override { nickname = std::move(name); }
     std::vector<std::shared_ptr<IProfileMetadata>>& Metadata() override { return data; }
     void InternalUpdate() override { onInternalUpdate(AnyProfile(shared_from_this(), this)); }
-    std::string ToString() const override { return "Profile(" + id + ", " + nickname + ")"; }
+    std::string ToString() const override { return "Profile(" + id + ")"; }       // for logs, which go into reports: no name
 private:
     void OnAfterDeserialize() { std::erase(data, nullptr); }           // of classes that this build does not have
     std::string id, nickname;

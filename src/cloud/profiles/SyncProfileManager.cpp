@@ -19,9 +19,14 @@ Task<AnyProfile> SyncProfileManager::Synchronize(AnyProfile profile, Cancellatio
 using namespace ISyncProfileManagerExtensions;
 Task<AnyProfile> ISyncProfileManagerExtensions::SynchronizedAdd(Manager manager, AnyProfile profile, CancellationToken token)
 {
-    co_await manager->Synchronize(profile, token);
-    manager->Add(profile);
-    co_return profile;
+    std::exception_ptr failure;
+    try {
+        co_await manager->Synchronize(profile, token);
+        manager->Add(profile);
+        co_return profile;
+    } catch (...) { failure = std::current_exception(); }
+    try { if (!manager->Contains(profile)) manager->Remove(profile); } catch (const ProfileException&) {}          // its synchronizer goes, which would fail for ever
+    std::rethrow_exception(failure);
 }
 Task<AnyProfile> ISyncProfileManagerExtensions::SynchronizedAddAndSelect(Manager manager, AnyProfile profile, CancellationToken token)
 {

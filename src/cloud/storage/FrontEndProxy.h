@@ -3,7 +3,7 @@
 
 // All goes through one service: data as base64 in JSON, a version known by the MD5 of its data
 namespace Tamboro::CloudStorage::FrontEndProxy {
-class CloudStorageFrontEndProxyServiceBase : public Service, public ICloudStorageService {
+class CloudStorageFrontEndProxyServiceBase : public Service, public virtual ICloudStorageService {
 public:
     Task<UpdateResult> Create(CreateRequest create, std::string resourcePath, Progress progress, CancellationToken token) override;
     Task<ReadResult> Read(std::string resourcePath, Progress progress, CancellationToken token) override;

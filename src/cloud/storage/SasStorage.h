@@ -11,7 +11,7 @@ struct ISasProviderService {
     virtual Task<SasResult> RequestDeleteAccess(std::string resourcePath, Progress progress = {}, CancellationToken cancellationToken = {}) = 0;
     virtual Task<MetadataListResult> ListAll(Progress progress = {}, CancellationToken cancellationToken = {}) = 0;
 };
-class SasProviderService : public Service, public ISasProviderService {
+class SasProviderService : public Service, public virtual ISasProviderService {
 public:
     Task<SasResult> RequestReadAccess(std::string path, Progress progress, CancellationToken token) override { return RequestAccess("GET", std::move(path), std::move(progress), std::move(token)); }
     Task<SasResult> RequestCreateAccess(std::string path, Progress progress, CancellationToken token) override { return RequestAccess("POST", std::move(path), std::move(progress), std::move(token)); }
@@ -58,7 +58,7 @@ private:
     int timeout;
 };
 
-class CloudStorageSasService : public Shared, public ICloudStorageService {
+class CloudStorageSasService : public Shared, public virtual ICloudStorageService {
 public:
     CloudStorageSasService(std::shared_ptr<ISasProviderService> sasProviderService, std::shared_ptr<IBlobStorageService> blobStorageService) : sasProviderService(std::move(sasProviderService)), blobStorageService(std::move(blobStorageService)) {}
     Task<UpdateResult> Create(CreateRequest create, std::string resourcePath, Progress progress, CancellationToken token) override;

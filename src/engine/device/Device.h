@@ -67,7 +67,18 @@ struct AndroidPlugins : Shared {
 };
 struct SharedLogins : Shared { virtual std::string Read(); virtual void Write(std::string_view text); };   // a file for this user only
 struct CrashNotes : Shared { virtual void Note(std::string_view key, std::string_view value); };             // to the log
-struct ScreenReader : Shared { virtual bool IsOn() { return false; } virtual void Say(std::string_view) {} };
+// Walks the screen in groups and speaks what has the focus. Here nothing does: it only keeps what it is told.
+struct ScreenReader : Shared {
+    bool stub = false, savesEnabled = false, blocksTouches = false, readsAloud = false;
+    int speechRate = 50;
+    virtual bool IsOn() { return enabled && !stub; }       // told to, and able to
+    virtual bool IsEnabled() { return enabled; }
+    virtual void Enable(bool on, bool /*say so*/) { enabled = on; }
+    virtual void BeginAnew() { enabled = false; }
+    virtual void Say(std::string_view) {}
+protected:
+    bool enabled = false;
+};
 struct BrowserWishes {
     std::function<bool(const std::string& answer)> accepts;            // an old page that the browser opens again comes back too
     std::function<std::string(const std::string& answer)> page;        // HTML that a browser shows which came back to a port; asked on another thread

@@ -14,7 +14,7 @@
 
 // ---- where widgets are --------------------------------------------------------------------------
 // A screen that lies is low: its units shrink until 5 of them stand upright for each 6 of the reference, or menus would not fit
-float ScreenLayer::PixelsPerUnit() const { return std::min(float(Screen::Width()), float(Screen::Height()) * 1.2f) / referenceWidth * scaleFactor; }
+float ScreenLayer::PixelsPerUnit() const { return std::min(float(Screen::Width()) / referenceWidth, float(Screen::Height()) / referenceHeight) * scaleFactor; }
 Vector2 ScreenLayer::Size() const { return Vector2{float(Screen::Width()), float(Screen::Height())} / PixelsPerUnit(); }
 
 Rect WidgetRect::Area() const
@@ -60,15 +60,16 @@ void Grid::LayOut()
 {
     auto* own = object().Get<WidgetRect>();
     if (!own || columns < 1) return;
-    float width = cell.x > 0 ? cell.x : (own->Area().width - spacing.x * float(columns - 1)) / float(columns);
+    float width = cell.x > 0 ? cell.x : (own->Area().width - 2 * side - spacing.x * float(columns - 1)) / float(columns);
     int n = 0;
     for (auto* child : object().Children()) if (auto* r = child->Get<WidgetRect>(); r && child->IsActive()) {
-        Vector2 at{float(n % columns) * (width + spacing.x), -float(n / columns) * (cell.y + spacing.y)};
+        Vector2 at{side + float(n % columns) * (width + spacing.x), -top - float(n / columns) * (cell.y + spacing.y)};
         r->anchorMin = r->anchorMax = {0, 1};
         r->offsetMin = {at.x, at.y - cell.y};
         r->offsetMax = {at.x + width, at.y};
         ++n;
     }
+    if (growsDown) own->offsetMin.y = own->offsetMax.y - top - bottom - float((n + columns - 1) / columns) * (cell.y + spacing.y) + spacing.y;
 }
 Rect Widget::Pixels() const { auto* r = object().Get<WidgetRect>(); return r ? r->Pixels() : Rect{}; }
 float Widget::PixelsPerUnit() const { auto* l = object().Above<ScreenLayer>(); return l ? l->PixelsPerUnit() : 1; }
@@ -154,7 +155,7 @@ static Widget* FrontAt(Vector2 at)
 static Ref<Widget> pressed, focused;
 static Vector2 pressedAt;
 static bool WentFar(Vector2 at) { return Distance(at, pressedAt) >= 10 * Screen::DotsPerInch() / 160; }
-// A list is scrolled from its buttons too: the finger that goes far enough has left the button
+// A list is scrolled from its buttons too, also from blocked ones: the finger that goes far enough has left the button
 static void HandToScrollView(Vector2 at)
 {
     if (pressed->TakesDrags() || !WentFar(at)) return;
@@ -174,28 +175,45 @@ static void NotePresses()                                  // before a press can
 }
 bool Widgets::Took(int finger) { return std::ranges::find(fingersTaken, finger) != fingersTaken.end(); }
 bool Widgets::Took() { return buttonTaken; }
+// The pointer; or while it is held elsewhere, as by a palm on a game, the finger that then comes down on a widget
+struct Press { Vector2 at; bool began, held, ended, cancelled, isPointers; };
+static std::optional<int> otherFinger;
+static Press PressOfNow()
+{
+    auto& touches = Input::Touches();
+    auto comesDown = [](auto& t) { return t.phase == TouchPhase::Began && FrontAt(t.position); };
+    if (!otherFinger && !pressed && Input::ButtonHeld() && !Input::ButtonWentDown())
+        if (auto t = std::ranges::find_if(touches, comesDown); t != touches.end()) otherFinger = t->finger;
+    if (otherFinger) if (auto t = std::ranges::find(touches, *otherFinger, &Touch::finger); t != touches.end()) {
+        bool isOver = t->phase == TouchPhase::Ended || t->phase == TouchPhase::Cancelled;
+        if (isOver) otherFinger.reset();
+        return {t->position, t->phase == TouchPhase::Began, !isOver, isOver, t->phase == TouchPhase::Cancelled, false};
+    }
+    otherFinger.reset();
+    bool cancelled = std::ranges::any_of(touches, [](auto& t) { return t.phase == TouchPhase::Cancelled; });
+    return {Input::PointerPosition(), Input::ButtonWentDown(), Input::ButtonHeld(), Input::ButtonWentUp(), cancelled, true};
+}
 static bool Pointer()
 {
-    Vector2 at = Input::PointerPosition();
-    bool took = false;
     NotePresses();
-    if (Input::ButtonWentDown()) {
+    auto press = PressOfNow();
+    Vector2 at = press.at;
+    if (press.began) {
         pressed = FrontAt(at);
         pressedAt = at;
         if (focused && focused != pressed) if (auto* field = dynamic_cast<TextField*>(focused.get())) field->LoseFocus();
         if (pressed && pressed->CanBePressed()) pressed->PressBegan(at);
     }
-    took |= bool(pressed);
-    if (pressed && Input::ButtonHeld() && !Input::ButtonWentDown() && pressed->CanBePressed()) {
+    bool took = pressed && press.isPointers;
+    if (pressed && press.held && !press.began) {
         HandToScrollView(at);
-        pressed->Dragged(at);
+        if (pressed->CanBePressed()) pressed->Dragged(at);
     }
-    if (pressed && Input::ButtonWentUp()) {                // one that was blocked or hidden meanwhile ends without a click
-        bool cancelled = std::ranges::any_of(Input::Touches(), [](auto& t) { return t.phase == TouchPhase::Cancelled; });
+    if (pressed && press.ended) {                          // one that was blocked or hidden meanwhile ends without a click
         auto was = std::exchange(pressed, nullptr);
-        was->PressEnded(at, !cancelled && was->IsActive() && was->CanBePressed() && (!WentFar(at) || FrontAt(at) == was));
+        was->PressEnded(at, !press.cancelled && was->IsActive() && was->CanBePressed() && (!WentFar(at) || FrontAt(at) == was));
     }
-    if (Input::Wheel() != 0) if (auto* w = FrontAt(at)) { w->WheelTurned(Input::Wheel()); took = true; }
+    if (Input::Wheel() != 0) if (auto* w = FrontAt(Input::PointerPosition())) { w->WheelTurned(Input::Wheel()); took = true; }
     return took;
 }
 void SendPress(SceneObject& o) { if (auto* w = o.Get<Widget>()) w->PressBegan(w->Pixels().Centre()); }
@@ -518,9 +536,9 @@ void FadeTo(Group& g, float alpha, float seconds)
     m->now = m->Begin(m->Fade(alpha, std::max(seconds, 0.001f)));
 }
 
-DESCRIBE(ScreenLayer, Component) { FIELDS(order, referenceWidth, scaleFactor) }
+DESCRIBE(ScreenLayer, Component) { FIELDS(order, referenceWidth, referenceHeight, scaleFactor) }
 DESCRIBE(WidgetRect, Component) { FIELDS(anchorMin, anchorMax, offsetMin, offsetMax, pivot) }
-DESCRIBE(Grid, Component) { FIELDS(columns, cell, spacing) METHOD(LayOut) }
+DESCRIBE(Grid, Component) { FIELDS(columns, cell, spacing, top, bottom, side, growsDown) METHOD(LayOut) }
 DESCRIBE(Group, Component) { FIELDS(alpha, interactable, takesPresses) }
 DESCRIBE(Widget, Component) { FIELDS(takesPresses) }
 DESCRIBE(ImageWidget, Widget) { FIELDS(picture, colour, fill, keepsRatio, slice) }

@@ -14,6 +14,7 @@ class ScreenLayer : public Component {
 public:
     int order = 0;                                         // higher ones in front
     float referenceWidth = 768;
+    float referenceHeight = 640;                           // at least so many of them fit from bottom to top
     float scaleFactor = 1;
     float PixelsPerUnit() const;
     Vector2 Size() const;                                  // in its units
@@ -227,6 +228,9 @@ class Grid : public Component {
 public:
     int columns = 1;
     Vector2 cell{0, 60}, spacing;                          // a width of 0: as wide as there is room
+    float top = 0, bottom = 0;                             // room before the first row and after the last
+    float side = 0;                                        // and beside them
+    bool growsDown = false;                                // its own height is that of its rows
     void LayOut();
     void LateFrame() override { LayOut(); }
 };

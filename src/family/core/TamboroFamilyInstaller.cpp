@@ -1,5 +1,7 @@
 #include "family/core/TamboroFamilyInstaller.h"
 #include "engine/base/Unicode.h"
+#include "family/events/AnalyticsIds.h"
+#include "family/events/TamboroEventManager.h"
 #include "framework/app/AppInfoUtility.h"
 
 namespace Tamboro::Family::Testing {
@@ -22,6 +24,7 @@ void TamboroFamilyInstaller::Created()
     InstallInternetReachabilityProvider();
     InstallProfileManager();
     InstallAnalytics();
+    InstallTamboroEventManager();
     InstallInternetGate();
     InstallLocalizationProvider();
     InstallUIModalManager();
@@ -76,9 +79,9 @@ void TamboroFamilyInstaller::ConfigureReferrer()
     auto parameter = [](const char* name) { return AppInfoUtility::ExtractLaunchParameter(name).value_or(""); };
     Log::Info("ConfigureReferrer app:" + parameter(Links::ReferrerApp) + "   profile:" + parameter(Links::ReferrerProfile));
 }
-bool TamboroFamilyInstaller::LaunchParamPresent(std::string_view name)
+bool TamboroFamilyInstaller::LaunchParamPresent(std::string_view name) const
 {
-    return Unicode::Lower(Device::LaunchLink()).find(Unicode::Lower(std::string(name)) + "=true") != std::string::npos;
+    return testSettings && Unicode::Lower(Device::LaunchLink()).find(Unicode::Lower(std::string(name)) + "=true") != std::string::npos;
 }
 
 // ---- services -----------------------------------------------------------------------------------------------------
@@ -126,6 +129,13 @@ void TamboroFamilyInstaller::InstallAnalytics()
     else manager->Analytics = std::make_shared<Veltrix::Analytics::DebugLogAnalytics>();
     bool tests = testSettings && testSettings->useTestAnalytics;
     manager->Analytics->Initialize(tests ? testSettings->amplitudeTestAPIKey : Settings()->AmplitudeAPIKey(), Settings()->tamboroAppName);
+    if (manager->ProfileManager) manager->Disposables.push_back(std::make_shared<Analytics::AnalyticsProfileIdSetter>(manager->ProfileManager, manager->Analytics));
+    manager->Disposables.push_back(std::make_shared<Analytics::AnalyticsUserIdSetter>(Session(), manager->Analytics));
+}
+void TamboroFamilyInstaller::InstallTamboroEventManager()
+{
+    manager->TamboroEventManager = std::make_shared<Events::TamboroEventManager>(manager, BackendSettings()->tamboroEventEndPoint);
+    manager->TamboroEventManager->Begin();
 }
 void TamboroFamilyInstaller::InstallInternetGate() { manager->InternetGate = std::make_shared<Family::InternetGate>(manager); }
 void TamboroFamilyInstaller::InstallLocalizationProvider() { manager->LocalizationProvider = std::make_shared<Localization::LocalizationProvider>("TamboroFamily"); }

@@ -19,7 +19,7 @@ public:
     const std::shared_ptr<Backend::BackendSettings>& BackendSettings() const { return Settings()->backendSettings; }
     const std::shared_ptr<Family::Session>& Session() const { return manager->Session; }
     void Created() override;
-    static bool LaunchParamPresent(std::string_view name); // the link says "name=true"
+    bool LaunchParamPresent(std::string_view name) const;  // the link says "name=true", and testers play
 private:
     void InstallSettings();
     void ApplyTestSettingsIfNeeded();
@@ -33,6 +33,7 @@ private:
     void InstallInternetReachabilityProvider();
     void InstallProfileManager();
     void InstallAnalytics();
+    void InstallTamboroEventManager();
     void InstallInternetGate();
     void InstallLocalizationProvider();
     void InstallUIModalManager();

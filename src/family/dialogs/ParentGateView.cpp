@@ -2,7 +2,7 @@
 #include "engine/base/Unicode.h"
 #include "engine/drawing/Picture.h"
 #include "engine/drawing/Screen.h"
-#include "family/core/ListExtensions.h"
+#include "family/core/utilities/ListExtensions.h"
 #include "family/core/TamboroFamilyManager.h"
 
 namespace Tamboro::Family {

@@ -16,7 +16,8 @@ void InitPanel::Created()
     SoundMgr::PlaySoundOnCam("Sound/MozzleGenerique", 0.4f);
     if (auto* reports = ProfileContextManager::Reports()) reports->EnterMenuPage("ScIntroMarket", true);
 }
-void InitPanel::Frame() { if (m_Name && m_Name->CurrentFrame() == m_Name->FrameCount() - 1) m_Name->GoTo(m_NameRests); }
+void TitleLetters::Frame() { if (m_Name && m_Name->CurrentFrame() == m_Name->FrameCount() - 1) m_Name->GoTo(m_NameRests); }
 DESCRIBE(MenuMarketMgr, Component) { FIELDS(playButton) }
-DESCRIBE(InitPanel, Component) { FIELDS(m_Name, m_NameRests) }
+DESCRIBE(TitleLetters, Component) { FIELDS(m_Name, m_NameRests) }
+DESCRIBE(InitPanel, TitleLetters) {}
 }

@@ -12,13 +12,18 @@ public:
     void Created() override;
     void Frame() override;
 };
+// The game's name
+class TitleLetters : public Component {
+    DESCRIBED(TitleLetters)
+public:
+    Ref<Movie> m_Name;                                     // its letters drop in, then one of them goes on blinking
+    int m_NameRests = 0;                                   // from this frame on
+    void Frame() override;
+};
 // A title stands upright, sings and counts as a page in reports
-class InitPanel : public Component {
+class InitPanel : public TitleLetters {
     DESCRIBED(InitPanel)
 public:
-    Ref<Movie> m_Name;                                     // its letters drop in with the tune, then one of them goes on blinking
-    int m_NameRests = 0;                                   // from this frame on
     void Created() override;
-    void Frame() override;
 };
 }

@@ -60,6 +60,6 @@ void AppDorazozSpecificInstaller::InstallBindings(Container& c)
     if (!c.IsBound<Analytics::IAnalytics>()) c.Make<Analytics::IAnalytics>([](Container& c) { return c.Get<IAppContextServiceLayer>()->Analytics(); });
 }
 DESCRIBE(ServiceLayerSelection) { FIELDS(scenes, serviceLayer) }
-DESCRIBE(AppContextScriptableInstaller, ::Settings, IInstaller) { FIELDS(serviceLayer, serviceLayerSelections, settings, dataStorageManagerScriptableProxy) }
+DESCRIBE(AppContextScriptableInstaller, ::Settings, IInstaller) { FIELDS(firstScene, serviceLayer, serviceLayerSelections, settings, dataStorageManagerScriptableProxy) }
 DESCRIBE(AppDorazozSpecificInstaller, ::Settings, IInstaller) {}
 }

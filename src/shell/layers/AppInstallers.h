@@ -16,6 +16,7 @@ struct ServiceLayerSelection {
 };
 // The service layer, and the device's save file with what writes it
 struct AppContextScriptableInstaller : ::Settings, IInstaller {
+    SceneFieldUtility::SceneField firstScene;              // with which the game begins
     ServiceLayer serviceLayer = ServiceLayer::Default;
     std::vector<ServiceLayerSelection> serviceLayerSelections;
     DataStorageManager::Settings settings;

@@ -23,7 +23,7 @@ int ProgressionUtility::GetCompleteLevelsCount(DataPersistenceObjectModel& model
 int ProgressionUtility::GetCoins(DataPersistenceObjectModel& model)
 {
     auto status = Find<ProfileStatus>(model, ProfileStatusManager::storageKey);
-    return status ? status->m_money : -1;
+    return status ? status->m_money : GetCompleteLevelsCount(model) ? 0 : -1;        // a damaged save may have lost them
 }
 int ProgressionUtility::CountLevelsInCsvLevelIndex(const std::string& resourcePath)
 {

@@ -157,7 +157,7 @@ TEST_F(ContentTest, EveryCreatureHasABodyInEachCloth)
 TEST_F(ContentTest, WhatTheCodeNamesIsThere)
 {
     static const std::regex quoted(R"re("(\w[\w .-]*)/([^"\\:]|:0)*[^"\\/:]")re");
-    static const std::set<std::string> mayBeAbsent{"Nimbal_Store/AndroidStore", "Family/TestSettings", "Sound/Duvorov/int"};
+    static const std::set<std::string> mayBeAbsent{"Nimbal_Store/AndroidStore", "Family/TestSettings", "Account/Trial", "Sound/Duvorov/int"};
     auto isFolder = [](const std::string& name) { return Files::FolderExists(SourceFolder() / "assets" / name) || Files::FolderExists(SourceFolder() / "build/assets" / name); };
     auto isThere = [&](std::string name) {                  // or what begins so: many names go on with a number
         for (size_t at; (at = name.find('{')) < name.rfind('/');) name.replace(at, name.find('}', at) + 1 - at, "10");

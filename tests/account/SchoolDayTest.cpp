@@ -1,0 +1,151 @@
+#include "account/analytics/AnalyticsManager.h"
+#include "account/backend/BackendBinders.h"
+#include "account/dialogs/UserChoiceDialog.h"
+#include "account/login/TeacherStudentLoginFlowController.h"
+#include "account/profiles/ProfileExtensions.h"
+#include "account/teacher/TeacherMode.h"
+#include "engine/device/Device.h"
+#include "engine/objects/Scenes.h"
+#include "foundation/touch/Touchable.h"
+#include "support/EngineTest.h"
+#include "support/SourceFolder.h"
+#include "support/TestServer.h"
+#include <unistd.h>
+
+namespace Veltrix::AccountServices {
+using Login::Controllers::IScreenFlowController;
+
+// Pupils and teachers share a tablet, on stand-ins of the servers
+class SchoolDayTest : public EngineTest {
+protected:
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        Content::AddFolder(SourceFolder() / "tools/assets");
+        LoadScene("ScLoginAccess");
+        Engine::Step(120);
+    }
+    template<class T> static std::shared_ptr<T> The() { return Scenes::AppServices()->Get<T>(); }
+    static bool WaitFor(const std::function<bool()>& condition) { for (int i = 0; i < 1200 && !condition(); ++i) Engine::Step(); return condition(); }
+    static bool Asks() { auto* who = FindFirst<Login::Views::UserTypeSelectionMenuView>(); return Scenes::Active()->name == "ScLoginAccess" && who && who->Visible() && who->object().IsActiveInTree(); }
+    static void Touch(const char* name) { Find(name)->Get<Duvorov::Touchable>()->OnTouchUp(); }
+    static bool Answers(const char* screen, const char* button)
+    {
+        auto isOpen = [&] { auto* o = Find(screen); return o && o->Get<nimbal::ViewSystem::View>()->Visible(); };
+        if (!WaitFor(isOpen)) return false;
+        Engine::Step(30);
+        Find(screen)->Child(button)->Get<Button>()->Click();
+        return true;
+    }
+    static UserDialog::Choice::UserChoiceDialog* Dialog() { for (auto* d : FindAll<UserDialog::Choice::UserChoiceDialog>()) if (d->IsOpen()) return d; return nullptr; }
+};
+TEST_F(SchoolDayTest, HoweverOftenTheLoginIsLeftOneFlowLives)
+{
+    std::vector<std::weak_ptr<IScreenFlowController>> flows;
+    auto page = The<Backend::OAuthManagerStub>();
+    for (int i = 0; i < 20; ++i) {
+        ASSERT_TRUE(WaitFor(Asks)) << i;
+        flows.push_back(Scenes::Active()->services->Get<IScreenFlowController>());
+        Engine::Step(30);
+        page->error = i % 2;                               // the page never answers: the user gives up
+        Touch("Teacher");
+        if (page->error) {
+            ASSERT_TRUE(WaitFor([] { return Dialog() != nullptr; }));
+            Dialog()->okButton->Click();
+            Engine::Step(90);
+            EXPECT_TRUE(Asks());
+            page->error = false;
+            Touch("Teacher");
+        }
+        ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "MainMenu"; })) << i;
+        EXPECT_TRUE(The<TeacherAccess::TeacherMode>()->Active());
+        Engine::Step(120);
+        auto logout = The<Nimbal::LoginAccess::ILoginAccessController>()->Logout({}, false);
+        ASSERT_TRUE(WaitFor([&] { return logout.Done(); }));
+        EXPECT_FALSE(The<TeacherAccess::TeacherMode>()->Active());
+    }
+    ASSERT_TRUE(WaitFor(Asks));
+    Engine::Step(60);
+    EXPECT_EQ(std::ranges::count_if(flows, [](auto& f) { return !f.expired(); }), 0);
+    log.clear();
+    Engine::Step(600);
+    EXPECT_EQ(std::ranges::count_if(log, [](auto& e) { return e.text.starts_with("===> Play"); }), 0) << "nobody tries again by itself";
+}
+TEST_F(SchoolDayTest, APupilWhoIsStillLoggedInPlaysOnWithOneTap)
+{
+    auto login = The<Nimbal::LoginAccess::ILoginAccessController>();
+    ASSERT_TRUE(WaitFor(Asks));
+    Touch("Satchel");
+    ASSERT_TRUE(Answers("Join class", "Later"));
+    ASSERT_TRUE(Answers("My picture", "Column/Editor/Done"));
+    ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroMarket"; }));
+    Engine::Step(240);
+    EXPECT_FALSE(The<TeacherAccess::TeacherMode>()->Active());
+    // The pupil is still logged in, and plays on within ten seconds, whatever the network does
+    The<Tamboro::CloudStorage::Stubs::INetworkStub>()->delay = The<Nimbal::Backend::UserBackend::Testing::NetworkStub>()->delay = 60;
+    float begin = Now();
+    LoadScene("ScLoginAccess");
+    ASSERT_TRUE(Answers("Welcome back", "Column/Bag"));
+    ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroPuzzle"; }));
+    EXPECT_LT(Now() - begin, 10);
+    EXPECT_TRUE(login->LoggedIn());
+}
+
+// Reports and events of a pupil with a class, as the servers get them
+TEST_F(SchoolDayTest, WhatIsSentNamesNoChildAndNoClass)
+{
+    TestServer server;
+    for (auto* path : {"/reports", "/events"}) server.On("POST", path, TestServer::Answer{});
+    Engine::Reset();
+    Content::AddFolder(SourceFolder() / "tools/assets");
+    auto reports = Content::Load<Diagnostics::Installers::DiagnosticsScriptableInstaller>("Account/Reports");
+    auto events = Content::Load<Analytics::AnalyticsScriptableInstaller>("Account/Analytics");
+    reports->reporterSettings.endPoint = server.Address() + "/reports";
+    events->amplitudeWebServiceSettings.endpoint = server.Address() + "/events";
+    LoadScene("ScLoginAccess");
+    ASSERT_TRUE(WaitFor(Asks));
+    Find("NextPupil")->Get<Button>()->Click();             // Tom, of Class 1a
+    Touch("Satchel");
+    ASSERT_TRUE(Answers("My picture", "Column/Editor/Done"));
+    ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroMarket"; }));
+    Engine::Step(240);
+    auto child = The<Tamboro::Profiles::IProfileManager>()->Current();
+    ASSERT_EQ(child->Nickname(), "Tom");
+    ASSERT_FALSE(Profiles::ProfileExtensions::GetGroups(*child).empty());
+    Engine::Pause(true);                                   // the game is written
+    Engine::Pause(false);
+    auto sent = The<Diagnostics::DiagnosticsReporterViewController>()->SendReport("help", false);
+    auto count = [&](const char* path) { return std::ranges::count(server.Requests(), path, &TestServer::Request::target); };
+    for (int i = 0; i < 3000 && (!count("/reports") || !count("/events")); ++i) { Engine::Step(); usleep(1000); }
+    std::string all;
+    for (auto& r : server.Requests()) {
+        all += r.body;
+        if (r.target != "/reports") continue;
+        auto zip = r.body.substr(r.body.find("PK"));
+        Files::WriteText(data / "report.zip", zip.substr(0, zip.rfind("PK\x05\x06") + 22));
+        auto shown = data / "shown.txt";
+        ASSERT_EQ(std::system(("python3 -c \"import zipfile; z = zipfile.ZipFile('" + (data / "report.zip").string() + "'); [print(n, z.read(n).decode()) for n in sorted(z.namelist())]\" > " + shown.string()).c_str()), 0);
+        all += Files::ReadText(shown);
+    }
+    EXPECT_GT(count("/reports"), 0);
+    EXPECT_GT(count("/events"), 0);
+    for (auto* secret : {"Tom", "Class 1a", "access_token", "Bearer"}) EXPECT_EQ(all.find(secret), std::string::npos) << secret << " in " << all.substr(all.find(secret) - std::min<size_t>(all.find(secret), 200), 300);
+    EXPECT_NE(all.find("profileInfo"), std::string::npos);
+}
+TEST_F(SchoolDayTest, OnAPhoneTheAppsOwnLinkOffersAReport)
+{
+    Engine::Reset();
+    Content::AddFolder(SourceFolder() / "tools/assets");
+    Device::Pretend(Platform::Android);
+    LoadScene("ScLoginAccess");
+    ASSERT_TRUE(WaitFor(Asks));
+    Device::OpenedBy("duvorov://diagnostics");
+    ASSERT_TRUE(WaitFor([] { return Dialog() != nullptr; }));
+    EXPECT_EQ(Dialog()->title->text, "Report a problem");
+    Dialog()->cancelButton->Click();
+    Engine::Step(60);
+    EXPECT_EQ(Dialog(), nullptr);
+    EXPECT_TRUE(Asks());
+    Device::Reset();
+}
+}
