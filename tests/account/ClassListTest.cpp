@@ -3,6 +3,7 @@
 #include "account/installers/AccountServicesScriptableInstaller.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "account/teacher/ProfileManagement.h"
+#include "account/teacher/ProfileRowInstallers.h"
 #include "engine/objects/Scenes.h"
 #include "shell/progress/StorageUtility.h"
 #include "support/Outcome.h"
@@ -41,7 +42,7 @@ protected:
         Fails fails;
         AnyProfileSynchronizer Create(AnyProfile profile) override { return std::make_shared<Exchange>(profile, fails); }
     };
-    struct Games : Installers::StateManagerFactory { std::shared_ptr<Tamboro::Profiles::Synchronization::State::IProfileStateManager> Create(AnyProfile) override { return nullptr; } };
+    struct Games : AccountServices::Installers::StateManagerFactory { std::shared_ptr<Tamboro::Profiles::Synchronization::State::IProfileStateManager> Create(AnyProfile) override { return nullptr; } };
     struct Classes : Shared, IGroupService {
         std::vector<AnyGroup> groups;
         Task<AnyGroup> GetGroupInfo(std::string, CancellationToken) override { co_return nullptr; }
@@ -64,7 +65,7 @@ protected:
         for (auto& pupil : pupils) group->profiles.push_back(std::make_shared<UserStudentInfo>(pupil, pupil));
         return group;
     }
-    void Prepare(int room)
+    void Prepare(int room, Views::ProfileImportMode mode = Views::ProfileImportMode::Multiple)
     {
         exchanges = std::make_shared<Exchanges>();
         classes = std::make_shared<Classes>();
@@ -78,14 +79,14 @@ protected:
             c.Bind<ISyncProfileManager, IProfileManager>(profiles);
             c.Bind<IGroupService>(classes);
             c.Bind<IUserDialogManager>(answers);
-            c.Bind<Installers::StateManagerFactory>(std::make_shared<Games>());
+            c.Bind<AccountServices::Installers::StateManagerFactory>(std::make_shared<Games>());
             c.Bind<ILoginAccessController>(std::make_shared<FixedLogin>());
             c.Bind<Login::IUserTypeManager>(std::make_shared<FixedUserType>());
             c.Bind<Veltrix::Analytics::IAnalytics>(std::make_shared<Veltrix::Analytics::DebugLogAnalytics>());
-            c.Bind(Content::Load<Installers::LoginAccessMode>("Account/Full"));
+            c.Bind(Content::Load<AccountServices::Installers::LoginAccessMode>("Account/Full"));
             c.Bind(Content::Load<Views::ProfileAvatarBundle>("Account/Avatars"));
             c.Bind<Veltrix::Transitions::ITransitioner>(Content::Load<Veltrix::Transitions::ScriptableSceneTransitioner>("Account/Cover"));
-            c.Bind(std::make_shared<Views::ProfileImportSettings>(Views::ProfileImportSettings{Views::ProfileImportMode::Multiple, "classes"}));
+            c.Bind(std::make_shared<Views::ProfileImportSettings>(Views::ProfileImportSettings{mode, "classes"}));
         };
         LoadScene("ProfileManagement", LoadMode::Single, request);
         Engine::Step(5);
@@ -157,6 +158,18 @@ TEST_F(ClassListTest, WhateverGoesWrongTheOthersComeAndTheTeacherIsToldOnce)
     }
     Take(LogType::Exception);
 }
+TEST_F(ClassListTest, WhereOneTapIsOnePupilThePanelClosesAfterIt)
+{
+    Prepare(50, Views::ProfileImportMode::Single);
+    classes->groups = {ClassOf("1a", {"A", "B"})};
+    Press("Add pupils");
+    Engine::Step(30);
+    EXPECT_FALSE(Find("Foot/Add")->IsActive());
+    Press("B/Actions/Import");
+    Engine::Step(90);
+    EXPECT_EQ(Here(), "B");
+    EXPECT_FALSE(FindFirst<Views::ProfileImportView>()->Visible());
+}
 TEST_F(ClassListTest, BackOnlyClosesThePanelAndWhatItAsksFor)
 {
     Prepare(50);
@@ -192,6 +205,42 @@ TEST_F(ClassListTest, ChildrenStandByClassAndName)
         list.OrderBy(&ProfileViewData::FullName);
         EXPECT_EQ(Shown(list), "1 2 3 4");
     } while (std::ranges::next_permutation(names).found);
+}
+
+TEST_F(ClassListTest, WhatWasChangedOnTheWebIsThereWhenTheTeacherComesBack)
+{
+    Prepare(50);
+    Press("Add pupils");
+    Engine::Step(30);
+    auto& panel = *FindFirst<Views::ProfileImportView>();
+    for (bool visits : {false, true}) {
+        classes->groups = {ClassOf("1a", {"A"})};
+        if (visits) panel.onLinkOpened();
+        Engine::Focus(false);
+        Engine::Step(5);
+        Engine::Focus(true);
+        Engine::Step(30);
+        EXPECT_EQ(panel.ProfileItems().size(), visits);
+    }
+}
+TEST_F(ClassListTest, ARowMadeForAProfileFollowsIt)
+{
+    Prepare(50);
+    auto child = std::make_shared<Profile>("7", "Ann");
+    profiles->Add(child);
+    auto services = std::make_shared<Container>("rows", std::vector{std::static_pointer_cast<Container>(FindFirst<ProfileManagementController>()->Services().shared_from_this())});
+    auto& installer = *(new SceneObject("Rows"))->Add<Installers::ProfileListItemViewFactoryInstaller>();
+    installer.profileListItemPrefab = Content::Load<Template>("Prefab/Account/ProfileRow");
+    installer.InstallBindings(*services);
+    auto* row = services->Get<ProfileListItemView::Factory>()->Create(child);
+    EXPECT_EQ(row->Profile().name, "Ann");
+    child->SetNickname("Anna");
+    profiles->Update(child);
+    EXPECT_EQ(row->Profile().name, "Anna");
+    Container about;
+    Ref<Synchronization::View::ISynchronizationStatusView> status = row->object().Below<Synchronization::View::ISynchronizationStatusView>(true);
+    Installers::ProfileListItemSynchonizationStatusInstaller(status, nullptr).InstallBindings(about);
+    EXPECT_FALSE(status->Visible());
 }
 
 // ---- with the account's real services on a server in memory ---------------------------------------------------------------
@@ -278,8 +327,8 @@ TEST_F(ClassTabletTest, ANameThatNobodyReceivedIsTakenBack)
 }
 TEST_F(ClassTabletTest, AChildThatIsNowhereElseLeavesNoFile)
 {
-    auto root = Content::Load<Installers::AccountServicesScriptableInstaller>("Account/Root");
-    root->loginAccessMode = Content::Load<Installers::LoginAccessMode>("Account/Offline");
+    auto root = Content::Load<AccountServices::Installers::AccountServicesScriptableInstaller>("Account/Root");
+    root->loginAccessMode = Content::Load<AccountServices::Installers::LoginAccessMode>("Account/Offline");
     Go("ScLoginAccess");
     Go("ProfileManagement");
     EXPECT_FALSE(Find("Add pupils")->IsActive());

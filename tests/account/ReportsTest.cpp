@@ -100,13 +100,20 @@ TEST_F(ReportsTest, EventsAndCrashNotesFollowUsersAndProfilesWithoutTheirNames)
     Analytics::AnalyticsManager::Settings settings{"key", "app", {{"TestRoom"}}};
     auto manager = std::make_shared<Analytics::AnalyticsManager>(events, settings, Analytics::AnalyticsManager::Watched{userType, profiles, login, view});
     manager->Initialize();
+    auto updater = std::make_shared<Utilities::CrashReportMetadataUpdater>(userType, login, std::make_shared<Tamboro::Profiles::Synchronization::SyncProfileManager>(profiles, nullptr, nullptr));
+    updater->Initialize();
+    using Notes = std::map<std::string, std::string>;
+    EXPECT_EQ(notes->notes, (Notes{{"userid", "none"}, {"usertype", "none"}, {"currentProfile", "none"}}));
     login->Set(std::make_shared<UserStudentInfo>("u7", "Ada"));
     Tamboro::Profiles::IProfileManagerExtensions::AddAndSelect(*profiles, ada);
+    EXPECT_EQ(notes->notes, (Notes{{"userid", "u7"}, {"usertype", "Student"}, {"currentProfile", "p1"}}));
     LoadScene("TestRoom");
     Engine::Step(3);
     profiles->Remove(ada);
     login->Set(nullptr);
+    EXPECT_EQ(notes->notes["userid"], "none");
     manager->Dispose();
+    updater->Dispose();
     profiles->Add(ada);
     EXPECT_EQ(events->sent, "id u7\nuser_type=\"Student\"\nprofile_count=1\nAdd Profile\nSelect Profile\nLoad Scene scene_name=\"TestRoom\"\nprofile_count=0\nRemove Profile\n");
 }

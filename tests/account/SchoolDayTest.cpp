@@ -1,11 +1,16 @@
+#include "account/analytics/AnalyticsManager.h"
 #include "account/backend/BackendBinders.h"
 #include "account/dialogs/UserChoiceDialog.h"
 #include "account/login/TeacherStudentLoginFlowController.h"
+#include "account/profiles/ProfileExtensions.h"
 #include "account/teacher/TeacherMode.h"
+#include "engine/device/Device.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/touch/Touchable.h"
 #include "support/EngineTest.h"
 #include "support/SourceFolder.h"
+#include "support/TestServer.h"
+#include <unistd.h>
 
 namespace Veltrix::AccountServices {
 using Login::Controllers::IScreenFlowController;
@@ -76,9 +81,71 @@ TEST_F(SchoolDayTest, APupilWhoIsStillLoggedInPlaysOnWithOneTap)
     ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroMarket"; }));
     Engine::Step(240);
     EXPECT_FALSE(The<TeacherAccess::TeacherMode>()->Active());
-    LoadScene("ScLoginAccess");                            // the pupil is still logged in, and plays on
+    // The pupil is still logged in, and plays on within ten seconds, whatever the network does
+    The<Tamboro::CloudStorage::Stubs::INetworkStub>()->delay = The<Nimbal::Backend::UserBackend::Testing::NetworkStub>()->delay = 60;
+    float begin = Now();
+    LoadScene("ScLoginAccess");
     ASSERT_TRUE(Answers("Welcome back", "Column/Bag"));
     ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroPuzzle"; }));
+    EXPECT_LT(Now() - begin, 10);
     EXPECT_TRUE(login->LoggedIn());
+}
+
+// Reports and events of a pupil with a class, as the servers get them
+TEST_F(SchoolDayTest, WhatIsSentNamesNoChildAndNoClass)
+{
+    TestServer server;
+    for (auto* path : {"/reports", "/events"}) server.On("POST", path, TestServer::Answer{});
+    Engine::Reset();
+    Content::AddFolder(SourceFolder() / "tools/assets");
+    auto reports = Content::Load<Diagnostics::Installers::DiagnosticsScriptableInstaller>("Account/Reports");
+    auto events = Content::Load<Analytics::AnalyticsScriptableInstaller>("Account/Analytics");
+    reports->reporterSettings.endPoint = server.Address() + "/reports";
+    events->amplitudeWebServiceSettings.endpoint = server.Address() + "/events";
+    LoadScene("ScLoginAccess");
+    ASSERT_TRUE(WaitFor(Asks));
+    Find("NextPupil")->Get<Button>()->Click();             // Tom, of Class 1a
+    Touch("Satchel");
+    ASSERT_TRUE(Answers("My picture", "Column/Editor/Done"));
+    ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroMarket"; }));
+    Engine::Step(240);
+    auto child = The<Tamboro::Profiles::IProfileManager>()->Current();
+    ASSERT_EQ(child->Nickname(), "Tom");
+    ASSERT_FALSE(Profiles::ProfileExtensions::GetGroups(*child).empty());
+    Engine::Pause(true);                                   // the game is written
+    Engine::Pause(false);
+    auto sent = The<Diagnostics::DiagnosticsReporterViewController>()->SendReport("help", false);
+    auto count = [&](const char* path) { return std::ranges::count(server.Requests(), path, &TestServer::Request::target); };
+    for (int i = 0; i < 3000 && (!count("/reports") || !count("/events")); ++i) { Engine::Step(); usleep(1000); }
+    std::string all;
+    for (auto& r : server.Requests()) {
+        all += r.body;
+        if (r.target != "/reports") continue;
+        auto zip = r.body.substr(r.body.find("PK"));
+        Files::WriteText(data / "report.zip", zip.substr(0, zip.rfind("PK\x05\x06") + 22));
+        auto shown = data / "shown.txt";
+        ASSERT_EQ(std::system(("python3 -c \"import zipfile; z = zipfile.ZipFile('" + (data / "report.zip").string() + "'); [print(n, z.read(n).decode()) for n in sorted(z.namelist())]\" > " + shown.string()).c_str()), 0);
+        all += Files::ReadText(shown);
+    }
+    EXPECT_GT(count("/reports"), 0);
+    EXPECT_GT(count("/events"), 0);
+    for (auto* secret : {"Tom", "Class 1a", "access_token", "Bearer"}) EXPECT_EQ(all.find(secret), std::string::npos) << secret << " in " << all.substr(all.find(secret) - std::min<size_t>(all.find(secret), 200), 300);
+    EXPECT_NE(all.find("profileInfo"), std::string::npos);
+}
+TEST_F(SchoolDayTest, OnAPhoneTheAppsOwnLinkOffersAReport)
+{
+    Engine::Reset();
+    Content::AddFolder(SourceFolder() / "tools/assets");
+    Device::Pretend(Platform::Android);
+    LoadScene("ScLoginAccess");
+    ASSERT_TRUE(WaitFor(Asks));
+    Device::OpenedBy("duvorov://diagnostics");
+    ASSERT_TRUE(WaitFor([] { return Dialog() != nullptr; }));
+    EXPECT_EQ(Dialog()->title->text, "Report a problem");
+    Dialog()->cancelButton->Click();
+    Engine::Step(60);
+    EXPECT_EQ(Dialog(), nullptr);
+    EXPECT_TRUE(Asks());
+    Device::Reset();
 }
 }

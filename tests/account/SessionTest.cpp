@@ -3,6 +3,7 @@
 #include "account/login/TeacherStudentLoginFlowController.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "account/profiles/ProfileSyncTriggers.h"
+#include "account/transitions/SceneContextLoaderSynchronizerTransitioner.h"
 #include "account/utilities/ApplicationEventManager.h"
 #include "engine/objects/Scenes.h"
 #include "support/EngineTest.h"
@@ -183,6 +184,53 @@ TEST_F(SessionTest, WhatWasWonOnAnotherTabletComesWhenThisOneWakesUp)
         EXPECT_EQ(synchronizer->asked, c.asked) << c.mood;
         synchronizer->Release();
         Engine::Step(3);
+    }
+}
+
+// ---- before a scene begins --------------------------------------------------------------------------------------
+TEST_F(SessionTest, ASceneGivesWayToANewerGameAndTheCoverOpensInEveryCase)
+{
+    struct Cover : Shared, Transitions::ITransitioner {
+        int closed = 0, opened = 0;
+        Task<> Intro(CancellationToken) override { ++closed; co_return; }
+        Task<> Outro(CancellationToken) override { ++opened; co_return; }
+    };
+    using namespace SceneContextHierarchy;
+    using Loader = Transitions::SceneContextLoaderSynchronizerTransitioner;
+    LoadScene("ContextA");
+    Engine::Step(5);
+    struct { Cloudy::Mood mood; const char* scene; bool loads, reloads, fails; } cases[] = {
+        {Cloudy::Newer, "ContextD", true, false, false}, {Cloudy::Fine, "ContextB", true, false, false}, {Cloudy::Newer, "ContextB", false, true, false}, {Cloudy::Fine, "Nowhere", false, false, true}};
+    for (auto& c : cases) {
+        auto child = std::make_shared<Profile>("p1", "Ada");
+        auto profiles = std::make_shared<Tamboro::Profiles::ProfileManager>(3);
+        Tamboro::Profiles::IProfileManagerExtensions::AddAndSelect(*profiles, child);
+        auto sessions = std::make_shared<ProfileSessionManagerStub>(profiles);
+        Detach(Tamboro::Profiles::Session::IProfileSessionManagerExtensions::Start(sessions, child));
+        auto synchronizer = std::make_shared<Cloudy>(child, c.mood, sessions, std::make_shared<ProfileSyncStorageOnStateChanged>(sessions));
+        struct One : SynchronizerManager<AnyProfile> {
+            Synchronizer one;
+            Synchronizer Create(AnyProfile) override { return one; }
+        };
+        auto all = std::make_shared<One>();
+        all->one = synchronizer;
+        Detach(SynchronizerExtensions::Synchronize(*synchronizer));    // while the child plays: refused if it is newer
+        Engine::Step(60);
+        auto before = Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*sessions)->PlaySession();
+        auto cover = std::make_shared<Cover>();
+        auto enclosed = Scenes::Named("ContextA")->services->Get<ISceneContextLoader>();
+        auto loader = std::make_shared<Loader>(Loader::Settings{{{"ContextB"}, {"Nowhere"}}, {{"ContextB"}}}, enclosed, cover, all, sessions);
+        auto load = loader->LoadSceneAsync(c.scene, LoadMode::Single, SceneRelationship::Child, nullptr, nullptr, nullptr);
+        Play(5, [&] { return load.Done(); });
+        load.state->watched = true;
+        ASSERT_TRUE(load.Done());
+        EXPECT_EQ(load.Failed(), c.fails) << c.scene;
+        EXPECT_EQ(load.state->value && *load.state->value, c.loads) << c.scene;
+        auto session = Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*sessions);
+        EXPECT_EQ(session->PlaySession() != before, c.reloads) << c.scene;
+        EXPECT_EQ(cover->closed, 1);
+        EXPECT_EQ(cover->opened, 1);
+        if (c.loads) { EXPECT_EQ(Scenes::Active()->name, c.scene); }
     }
 }
 }

@@ -254,19 +254,19 @@ TEST_F(SynchronizerTest, TheListFollowsTheServersAndTwentyProfilesGoSideBySide)
     auto synchronizers = std::make_shared<ProfileSynchronizerManager>(std::make_shared<ProfileSynchronizerFactory>(factories, noTriggers));
     auto manager = std::make_shared<SyncProfileManager>(local, server, synchronizers);
 
-    auto tolerant = manager->Synchronize({}, [](auto& profile, auto&) { return profile->Id() == "gone"; });      // the server knows no such nickname
     float begun = Now();
-    ASSERT_TRUE(Played(tolerant));
+    auto all = manager->Synchronize(CancellationToken(), {});
+    ASSERT_TRUE(Played(all));
     EXPECT_LT(Now() - begun, 2);
-    ASSERT_FALSE(tolerant.Failed());
-    EXPECT_EQ(local->Count(), 21);
+    ASSERT_FALSE(all.Failed());
+    EXPECT_EQ(local->Count(), 20);                         // whom the server doesn't know leaves, though its last exchange fails
     EXPECT_EQ(local->Get("2")->Nickname(), "P2");
-    EXPECT_EQ(ISynchronizerManagerExtensions::GetState<AnyProfile>(*synchronizers), None);               // of the one that failed
-    auto strict = manager->Synchronize(CancellationToken(), {});
-    Played(strict);
-    auto* why = FindFailure<ProfileSynchronizationException>(strict.state->failure);
-    ASSERT_TRUE(why);
-    EXPECT_EQ(why->Profile->Id(), "gone");
+    for (bool tolerates : {true, false}) {
+        store->next = {[] { throw CloudStorageNetworkException("away"); }};
+        auto run = manager->Synchronize({}, [=](auto&, auto&) { return tolerates; });
+        Played(run);
+        EXPECT_EQ(FindFailure<ProfileSynchronizationException>(run.state->failure) != nullptr, !tolerates);
+    }
 
     auto twentieth = manager->SynchronizedDelete(local->Get("20"));
     EXPECT_TRUE(Played(twentieth) && !twentieth.Failed());

@@ -13,7 +13,7 @@ public:
     struct Answer {
         int status = 200;
         std::string body;
-        std::vector<std::string> headers;                  // "ETag: \"5\""
+        std::vector<std::string> headers{};                // "ETag: \"5\""
         float delay = 0;                                   // seconds
         int cutAfter = -1;                                 // bytes of the reply, then the connection ends
     };

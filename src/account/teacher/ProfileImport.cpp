@@ -93,6 +93,7 @@ void ProfileImportController::Created()
     groupService = services.Get<Nimbal::Backend::UserBackend::IGroupService>();
     userDialog = services.Get<UserDialog::IUserDialogManager>();
     profileManager = services.Get<Tamboro::Profiles::Synchronization::ISyncProfileManager>();
+    synchronizers = services.Get<Tamboro::Synchronization::ISynchronizerManager<AnyProfile>>();
     localeManager = services.Get<Nimbal::Glocalization::LocaleManager>();
     spinnerView = services.Get<::Veltrix::Views::Spinners::SpinnerView>();
     profileAvatarBundle = services.Get<Views::ProfileAvatarBundle>();
@@ -221,7 +222,12 @@ Task<> ProfileImportController::Add(ProfileViewData record, CancellationToken to
     auto profile = std::make_shared<Tamboro::Profiles::Profile>(record.id, record.name);
     ProfileExtensions::SetAvatar(*profile, ProfileExtensions::FreeAvatar(*profileManager, *profileAvatarBundle)->name);
     ProfileExtensions::SetCulture(*profile, localeManager->CurrentLocaleUI()->CultureInfo());
-    co_await Tamboro::Profiles::Synchronization::ISyncProfileManagerExtensions::SynchronizedAdd(profileManager, profile, token);
+    std::exception_ptr failure;
+    auto adding = Tamboro::Profiles::Synchronization::ISyncProfileManagerExtensions::SynchronizedAdd(profileManager, profile, token);
+    try { co_await adding; } catch (...) { failure = std::current_exception(); }
+    if (!failure) co_return;
+    synchronizers->Replace(profile);                       // or it would go on fetching the game of a child that isn't here
+    std::rethrow_exception(failure);
 }
 DESCRIBE(ProfileImportController, Component) { FIELDS(importLaunchButton, importView) }
 }

@@ -74,6 +74,7 @@ private:
     std::shared_ptr<Nimbal::Backend::UserBackend::IGroupService> groupService;
     Dialogs userDialog;
     std::shared_ptr<Tamboro::Profiles::Synchronization::ISyncProfileManager> profileManager;
+    std::shared_ptr<Tamboro::Synchronization::ISynchronizerManager<AnyProfile>> synchronizers;
     std::shared_ptr<Nimbal::Glocalization::LocaleManager> localeManager;
     std::shared_ptr<::Veltrix::Views::Spinners::SpinnerView> spinnerView;
     std::shared_ptr<Views::ProfileAvatarBundle> profileAvatarBundle;

@@ -12,7 +12,7 @@ ISceneContextLoader::Loaded SceneContextLoaderSynchronizerTransitioner::LoadScen
 {
     std::shared_ptr<SceneContextHierarchy::SceneContextLoader> loader;
     std::exception_ptr failure;
-    auto cover = co_await ::Veltrix::Transitions::TransitionerExtensions::Transition(transitioner);
+    auto cover = co_await TransitionerExtensions::Transition(transitioner);
     try {
         bool isReplaced = co_await TrySyncProfileStateConflict(sceneName);
         if (!isReplaced) {

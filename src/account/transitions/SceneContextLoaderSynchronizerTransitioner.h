@@ -4,6 +4,7 @@
 #include "framework/scenes/Transitioners.h"
 
 namespace Veltrix::AccountServices::Transitions {
+using namespace ::Veltrix::Transitions;                    // else this name hides them from the rest of the accounts
 using ::Veltrix::SceneContextHierarchy::ISceneContextLoader;
 using ::Veltrix::SceneContextHierarchy::SceneRelationship;
 using ::Veltrix::SceneFieldUtility::SceneField;
@@ -17,7 +18,7 @@ public:
     };
     using Synchronizers = Tamboro::Synchronization::ISynchronizerManager<Tamboro::Profiles::AnyProfile>;
     using Sessions = Tamboro::Profiles::Session::IProfileSessionManager;
-    SceneContextLoaderSynchronizerTransitioner(Settings settings, std::shared_ptr<ISceneContextLoader> enclosed, std::shared_ptr<::Veltrix::Transitions::ITransitioner> transitioner, std::shared_ptr<Synchronizers> profileSynchronizerManager, std::shared_ptr<Sessions> profileSessionManager)
+    SceneContextLoaderSynchronizerTransitioner(Settings settings, std::shared_ptr<ISceneContextLoader> enclosed, std::shared_ptr<ITransitioner> transitioner, std::shared_ptr<Synchronizers> profileSynchronizerManager, std::shared_ptr<Sessions> profileSessionManager)
         : settings(std::move(settings)), enclosed(std::move(enclosed)), transitioner(std::move(transitioner)), profileSynchronizerManager(std::move(profileSynchronizerManager)), profileSessionManager(std::move(profileSessionManager)) {}
     Scene* Context() const override { return enclosed->Context(); }
     // Answers none when a newer game was taken over instead
@@ -28,7 +29,7 @@ private:
     Task<bool> TrySyncProfileStateConflict(std::string sceneName);
     Settings settings;
     std::shared_ptr<ISceneContextLoader> enclosed;
-    std::shared_ptr<::Veltrix::Transitions::ITransitioner> transitioner;
+    std::shared_ptr<ITransitioner> transitioner;
     std::shared_ptr<Synchronizers> profileSynchronizerManager;
     std::shared_ptr<Sessions> profileSessionManager;
 };

@@ -80,11 +80,21 @@ void SyncProfileManager::Clear()
     catch (const SynchronizationException& e) { throw ProfileSynchronizationException(profile, e); }
     catch (...) { throw ProfileSynchronizationException(profile, SynchronizationException(Faulted, failure)); }
 }
+// The server no longer has it, or it is another account's: it leaves after this last try, whatever comes of it. What the cloud
+// doesn't have stays in its file.
+static Task<AnyProfile> LetGo(Manager manager, AnyProfile profile, CancellationToken token)
+{
+    try { co_await manager->Synchronize(profile, token); }
+    catch (const Cancelled&) { throw; }
+    catch (const std::exception&) { Log::Info(profile->ToString() + " leaves without a last synchronization"); }
+    if (manager->Contains(profile)) manager->Remove(profile);
+    co_return profile;
+}
 Task<> SyncProfileManager::SynchronizeAll(std::vector<AnyProfile> profiles, bool thenRemove, Tolerates tolerates, CancellationToken token)
 {
     Manager self(shared_from_this(), this);
     std::vector<Task<AnyProfile>> runs;
-    for (auto& p : profiles) runs.push_back(thenRemove ? SynchronizedRemove(self, p, token) : Synchronize(p, token));
+    for (auto& p : profiles) runs.push_back(thenRemove ? LetGo(self, p, token) : Synchronize(p, token));
     auto results = co_await AllResults(runs);
     for (size_t i = 0; i < results.size(); ++i)
         if (auto& failure = results[i].failure; failure && !(tolerates && tolerates(profiles[i], failure))) Raise(profiles[i], failure);

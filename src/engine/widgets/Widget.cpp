@@ -175,28 +175,45 @@ static void NotePresses()                                  // before a press can
 }
 bool Widgets::Took(int finger) { return std::ranges::find(fingersTaken, finger) != fingersTaken.end(); }
 bool Widgets::Took() { return buttonTaken; }
+// The pointer; or while it is held elsewhere, as by a palm on a game, the finger that then comes down on a widget
+struct Press { Vector2 at; bool began, held, ended, cancelled, isPointers; };
+static std::optional<int> otherFinger;
+static Press PressOfNow()
+{
+    auto& touches = Input::Touches();
+    auto comesDown = [](auto& t) { return t.phase == TouchPhase::Began && FrontAt(t.position); };
+    if (!otherFinger && !pressed && Input::ButtonHeld() && !Input::ButtonWentDown())
+        if (auto t = std::ranges::find_if(touches, comesDown); t != touches.end()) otherFinger = t->finger;
+    if (otherFinger) if (auto t = std::ranges::find(touches, *otherFinger, &Touch::finger); t != touches.end()) {
+        bool isOver = t->phase == TouchPhase::Ended || t->phase == TouchPhase::Cancelled;
+        if (isOver) otherFinger.reset();
+        return {t->position, t->phase == TouchPhase::Began, !isOver, isOver, t->phase == TouchPhase::Cancelled, false};
+    }
+    otherFinger.reset();
+    bool cancelled = std::ranges::any_of(touches, [](auto& t) { return t.phase == TouchPhase::Cancelled; });
+    return {Input::PointerPosition(), Input::ButtonWentDown(), Input::ButtonHeld(), Input::ButtonWentUp(), cancelled, true};
+}
 static bool Pointer()
 {
-    Vector2 at = Input::PointerPosition();
-    bool took = false;
     NotePresses();
-    if (Input::ButtonWentDown()) {
+    auto press = PressOfNow();
+    Vector2 at = press.at;
+    if (press.began) {
         pressed = FrontAt(at);
         pressedAt = at;
         if (focused && focused != pressed) if (auto* field = dynamic_cast<TextField*>(focused.get())) field->LoseFocus();
         if (pressed && pressed->CanBePressed()) pressed->PressBegan(at);
     }
-    took |= bool(pressed);
-    if (pressed && Input::ButtonHeld() && !Input::ButtonWentDown()) {
+    bool took = pressed && press.isPointers;
+    if (pressed && press.held && !press.began) {
         HandToScrollView(at);
         if (pressed->CanBePressed()) pressed->Dragged(at);
     }
-    if (pressed && Input::ButtonWentUp()) {                // one that was blocked or hidden meanwhile ends without a click
-        bool cancelled = std::ranges::any_of(Input::Touches(), [](auto& t) { return t.phase == TouchPhase::Cancelled; });
+    if (pressed && press.ended) {                          // one that was blocked or hidden meanwhile ends without a click
         auto was = std::exchange(pressed, nullptr);
-        was->PressEnded(at, !cancelled && was->IsActive() && was->CanBePressed() && (!WentFar(at) || FrontAt(at) == was));
+        was->PressEnded(at, !press.cancelled && was->IsActive() && was->CanBePressed() && (!WentFar(at) || FrontAt(at) == was));
     }
-    if (Input::Wheel() != 0) if (auto* w = FrontAt(at)) { w->WheelTurned(Input::Wheel()); took = true; }
+    if (Input::Wheel() != 0) if (auto* w = FrontAt(Input::PointerPosition())) { w->WheelTurned(Input::Wheel()); took = true; }
     return took;
 }
 void SendPress(SceneObject& o) { if (auto* w = o.Get<Widget>()) w->PressBegan(w->Pixels().Centre()); }

@@ -1,5 +1,7 @@
 #include "family/core/TamboroFamilyInstaller.h"
 #include "engine/base/Unicode.h"
+#include "family/events/AnalyticsIds.h"
+#include "family/events/TamboroEventManager.h"
 #include "framework/app/AppInfoUtility.h"
 
 namespace Tamboro::Family::Testing {
@@ -22,6 +24,7 @@ void TamboroFamilyInstaller::Created()
     InstallInternetReachabilityProvider();
     InstallProfileManager();
     InstallAnalytics();
+    InstallTamboroEventManager();
     InstallInternetGate();
     InstallLocalizationProvider();
     InstallUIModalManager();
@@ -126,6 +129,13 @@ void TamboroFamilyInstaller::InstallAnalytics()
     else manager->Analytics = std::make_shared<Veltrix::Analytics::DebugLogAnalytics>();
     bool tests = testSettings && testSettings->useTestAnalytics;
     manager->Analytics->Initialize(tests ? testSettings->amplitudeTestAPIKey : Settings()->AmplitudeAPIKey(), Settings()->tamboroAppName);
+    if (manager->ProfileManager) manager->Disposables.push_back(std::make_shared<Analytics::AnalyticsProfileIdSetter>(manager->ProfileManager, manager->Analytics));
+    manager->Disposables.push_back(std::make_shared<Analytics::AnalyticsUserIdSetter>(Session(), manager->Analytics));
+}
+void TamboroFamilyInstaller::InstallTamboroEventManager()
+{
+    manager->TamboroEventManager = std::make_shared<Events::TamboroEventManager>(manager, BackendSettings()->tamboroEventEndPoint);
+    manager->TamboroEventManager->Begin();
 }
 void TamboroFamilyInstaller::InstallInternetGate() { manager->InternetGate = std::make_shared<Family::InternetGate>(manager); }
 void TamboroFamilyInstaller::InstallLocalizationProvider() { manager->LocalizationProvider = std::make_shared<Localization::LocalizationProvider>("TamboroFamily"); }

@@ -33,6 +33,7 @@ private:
     void InstallInternetReachabilityProvider();
     void InstallProfileManager();
     void InstallAnalytics();
+    void InstallTamboroEventManager();
     void InstallInternetGate();
     void InstallLocalizationProvider();
     void InstallUIModalManager();

@@ -75,6 +75,7 @@ private:
     bool IsBypassed(const char* operation) const;
     bool Read();                                           // into the cache; false if the store can't be reached
     void Save();
+    void Write(const SharedLoginUsersList& list);         // a failure is logged
     std::shared_ptr<ISharedLoginStorage> storage;
     bool bypassSharedLoginStorage;
     std::optional<SharedLoginUsersList> cachedSharedUsersList;

@@ -1,11 +1,11 @@
 #pragma once
 #include "family/core/BackendSettings.h"
-#include "family/login/IAuthenticatorProvider.h"
+#include "family/service/FamilyClient.h"
 #include "family/service/StubUserService.h"
 
 namespace Tamboro::Family::Service {
 // The one that answers over the web
-class TamboroFamilyServiceBackend : public Shared, public ITamboroFamilyService {
+class TamboroFamilyServiceBackend : public FamilyClient, public ITamboroFamilyService {
 public:
     // Make it before the provider announces who signs
     TamboroFamilyServiceBackend(std::shared_ptr<Backend::BackendSettings> endPoints, std::shared_ptr<Login::IAuthenticatorProvider> authenticatorProvider, std::string xTamboroTracking, int timeout = 20);
@@ -17,15 +17,10 @@ public:
     Task<AnyToken> CreateStubUser(CancellationToken cancellation = {}) override;
     Task<> MigrateStubUser(std::string sourceUserId, std::string sourceUserAccessToken, std::string destinationUserId, CancellationToken cancellation = {}) override;
     Task<std::string> UploadAppReport(std::string userID, std::string profileId, std::string json, CancellationToken cancellation = {}) override;
-    void Dispose() override { listening.End(); }
+    void Dispose() override { EndListening(); }
 private:
     Task<bool> AskForUsername(std::string username, CancellationToken cancellation);
-    WebRequest Signed(std::string method, std::string url) const;      // fails while nobody is logged in
     std::shared_ptr<Backend::BackendSettings> endPoints;
-    std::shared_ptr<Login::IAuthenticatorProvider> authenticatorProvider;
-    std::string xTamboroTracking;
-    std::shared_ptr<Login::IAuthenticator> authenticator;
     std::shared_ptr<StubUserService> stubUserService;
-    Slot listening;
 };
 }

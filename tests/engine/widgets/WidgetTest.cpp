@@ -57,6 +57,32 @@ TEST_F(WidgetTest, AClickIsPressAndReleaseOnTheFrontOne)
     layer->Add<Group>()->interactable = false;
     EXPECT_EQ(Touch({{50, 50}}), "");
 }
+TEST_F(WidgetTest, AHandThatRestsBesideAButtonLetsAnotherFingerPressIt)
+{
+    MakeButton("yes", {100, 100, 200, 200});
+    auto tap = [&](int finger, Vector2 at) {
+        told.clear();
+        Input::PressFinger(finger, at);
+        Engine::Step(3);
+        Input::LiftFinger(finger);
+        Engine::Step(2);
+        return told;
+    };
+    Input::PressFinger(5, {400, 400});
+    Engine::Step(10);
+    EXPECT_EQ(tap(0, {150, 150}), "yes");
+    EXPECT_EQ(tap(0, {390, 390}), "");
+    EXPECT_EQ(tap(1, {150, 150}), "yes");
+    Input::LiftFinger(5);
+    Engine::Step(2);
+    EXPECT_EQ(tap(0, {150, 150}), "yes");
+    Input::PressFinger(5, {120, 120});                     // one that holds a button keeps it
+    Engine::Step(3);
+    EXPECT_EQ(tap(0, {150, 150}), "");
+    Input::LiftFinger(5);
+    Engine::Step(2);
+    EXPECT_EQ(told, "yes");
+}
 TEST_F(WidgetTest, EventsComeForDifferentValuesOnly)
 {
     std::string heard;

@@ -1,0 +1,17 @@
+#include "family/profiles/ProfileManagerStorer.h"
+#include "engine/content/Json.h"
+
+namespace TamboroFamily::Profiles {
+void ProfileManagerStorer::Initialize()
+{
+    Load();
+    subscription = observable->Subscribe(std::shared_ptr<Tamboro::Profiles::IObserver<ProfileManagerState>>(shared_from_this(), this));        // told at once
+}
+void ProfileManagerStorer::Load()
+{
+    if (!storage->HasKey(storageKey)) return;
+    try { stateable->SetState(std::make_shared<ProfileManagerState>(FromJson<ProfileManagerState>(storage->GetString(storageKey), JsonForm::Save))); }
+    catch (const JsonError& e) { Log::Error("The stored profiles can't be read: " + std::string(e.what())); }
+}
+void ProfileManagerStorer::Save(const ProfileManagerState& state) { storage->SetString(storageKey, ToJson(state, JsonForm::Save)); }
+}
