@@ -63,13 +63,13 @@ Routine CanvasGroupViewAnimator::FadeTo(bool visible)
     if (!group) co_return;
     float from = group->alpha, to = visible ? 1 : 0, time = duration * std::fabs(to - from);
     if (visible) SetDrawn(true);
-    group->interactable = false;
+    group->interactable = from == to;
     for (float elapsed = 0; elapsed < time;) {
         elapsed = std::min(elapsed + FrameDuration(), time);
         group->alpha = from + (to - from) * Eased(animationCurve, elapsed / time);
         co_yield Pause::Frame();
     }
-    if (visible) co_yield Pause::Time(secondTap - time);   // what lies there now is not meant by the second tap of who opened it
+    if (visible && from < to) co_yield Pause::Time(secondTap - time);   // what lies there now is not meant by the second tap of who opened it
     group->interactable = true;
     if (!visible) SetDrawn(false);
 }
