@@ -83,13 +83,13 @@ TEST_F(FamilyTest, StartsWhateverIsStored)
         SCOPED_TRACE(std::string(c.session) + c.link);
         Nimbal::Persistence::DataPersistence store("TamboroFamily");
         store.SetString("Session", c.session);
-        store.SetString("Profiles", "theirs");
+        store.SetString("Profiles", R"({"profiles":[{"id":"theirs","nickname":"Ada"}],"current":""})");
         Device::SetLaunch(c.link, {});
         Start();
         EXPECT_EQ(Where(), "ScIntroMarket");
         EXPECT_EQ(ProfileContextManager::Instance->Profile->Id(), "auto");
         EXPECT_EQ(Family().BackendSettings()->backendEnvironment, BackendEnvironment::stub);
-        EXPECT_EQ(store.GetString("Profiles"), c.keepsProfiles ? "theirs" : "");
+        EXPECT_EQ(store.GetString("Profiles").find("theirs") != std::string::npos, c.keepsProfiles);
         for (auto& entry : log) EXPECT_EQ(entry.text.find("testDomain"), std::string::npos);
         TearDown();
         SetUp();

@@ -2,8 +2,8 @@
 #include <algorithm>
 
 namespace Veltrix::AccountServices::Transitions {
-using Profiles::Synchronization::Triggers::HasConflict;
-using Profiles::Synchronization::Triggers::TakeNewerState;
+using Tamboro::Profiles::Synchronization::Triggers::HasConflict;
+using Tamboro::Profiles::Synchronization::Triggers::TakeNewerState;
 
 static bool IsListed(const std::vector<SceneField>& scenes, const std::string& name) { return std::ranges::count(scenes, name, &SceneField::sceneName) > 0; }
 

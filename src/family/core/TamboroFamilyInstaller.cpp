@@ -2,6 +2,12 @@
 #include "engine/base/Unicode.h"
 #include "family/events/AnalyticsIds.h"
 #include "family/events/TamboroEventManager.h"
+#include "family/login/AndroidBrowsers.h"
+#include "family/login/GoogleSignInBridge.h"
+#include "family/login/LoginAccessController.h"
+#include "family/login/LoginService.h"
+#include "family/service/TamboroFamilyServiceBackend.h"
+#include "family/service/TamboroFamilyServiceStub.h"
 #include "framework/app/AppInfoUtility.h"
 
 namespace Tamboro::Family::Testing {
@@ -22,10 +28,14 @@ void TamboroFamilyInstaller::Created()
     InstallDeepLinkManager();
     InstallSession();
     InstallInternetReachabilityProvider();
+    InstallLoginAccessProxy();
+    InstallService();
     InstallProfileManager();
+    InstallLoginAccess();
     InstallAnalytics();
     InstallTamboroEventManager();
     InstallInternetGate();
+    InstallLoginServices();
     InstallLocalizationProvider();
     InstallUIModalManager();
     Detach(InitializeLater(manager));
@@ -122,7 +132,49 @@ void TamboroFamilyInstaller::InstallInternetReachabilityProvider()
     bool always = Settings()->BackendEnvironment() == BackendEnvironment::stub;
     manager->InternetReachabilityProvider = std::make_shared<Service::InternetReachabilityProvider>([always] { return always || Device::NetworkReachable(); });
 }
-void TamboroFamilyInstaller::InstallProfileManager() { Settings()->profileSystemInstaller->Install(*manager, storage, Session(), nullptr, Settings(), BackendSettings()); }
+// ---- accounts and children: service and profiles follow the login before there is one ----------------------------------
+void TamboroFamilyInstaller::InstallLoginAccessProxy()
+{
+    Log::Info("InstallLoginAccessProxy");
+    manager->LoginAccessController = loginAccess = std::make_shared<Login::LoginAccessControllerProxy>();
+}
+void TamboroFamilyInstaller::InstallService()
+{
+    if (Settings()->BackendEnvironment() == BackendEnvironment::stub) manager->Service = std::make_shared<Service::TamboroFamilyServiceStub>();
+    else manager->Service = std::make_shared<Service::TamboroFamilyServiceBackend>(BackendSettings(), loginAccess, Settings()->XTamboroTracking());
+    manager->Disposables.push_back(manager->Service);
+}
+void TamboroFamilyInstaller::InstallProfileManager() { Settings()->profileSystemInstaller->Install(*manager, storage, Session(), loginAccess, Settings(), BackendSettings()); }
+void TamboroFamilyInstaller::InstallLoginAccess()
+{
+    using namespace Nimbal::TamboroSharedLogin;
+    std::shared_ptr<Login::LoginAccessControllerBase> controller;
+    if (Settings()->BackendEnvironment() == BackendEnvironment::stub) {
+        auto* others = testSettings ? testSettings->sharedLoginJsonUsersList.get() : nullptr;
+        controller = std::make_shared<Login::LoginAccessControllerStub>(std::make_shared<SharedLoginStorageStub>(others ? others->text : ""), Session());
+    } else {
+        auto client = std::dynamic_pointer_cast<Nimbal::Backend::OAuth::OAuthManager>(oAuthManager->BaseManager());
+        client->SetSettings(BackendSettings()->oauthSettings);
+        client->AdditionalHeadersParameters.emplace_back("X-Tamboro-Tracking", Settings()->XTamboroTracking());
+        InstallBrowser();
+        controller = std::make_shared<Login::LoginAccessController>(Container::Hold(oAuthManager.get()), std::make_shared<SharedLoginStorage>(), manager->ProfileManager, Session(), manager->ProfileStateManagerFactory,
+                                                                    LaunchParamPresent(Links::BypassSharedLoginStorage));
+    }
+    loginAccess->SetLoginAccessControllerImplementation(controller);
+    loginAccess->SetAuthenticatorProvider(controller);
+    manager->Disposables.push_back(loginAccess);
+}
+// Elsewhere the system's own stays: these plugins open nothing there
+void TamboroFamilyInstaller::InstallBrowser()
+{
+    using namespace Nimbal::Backend::Browser;
+    if (Device::Kind() != Platform::Android) return;
+    if (!BackendSettings()->UseFullScreenBrowser()) return BrowserUtils::SetPlatformBrowser(std::make_shared<AndroidBrowserChromeCustomTabs>());
+    auto* bridge = new SceneObject("GoogleSignInBridge", &object());
+    BrowserUtils::SetPlatformBrowser(std::make_shared<AndroidBrowserWithGoogleSignIn>());
+    bridge->Add<Login::GoogleSignInBridge>()->Initilize(Settings()->googleAuthWebClientId);
+}
+void TamboroFamilyInstaller::InstallLoginServices() { manager->LoginService = std::make_shared<Family::LoginService>(manager); }
 void TamboroFamilyInstaller::InstallAnalytics()
 {
     if (BackendSettings()->useAnalytics) manager->Analytics = std::make_shared<Veltrix::Analytics::AmplitudeAnalytics>();

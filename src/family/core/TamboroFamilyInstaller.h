@@ -2,6 +2,7 @@
 #include "backend/oauth/OAuthRxManager.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "family/core/TestSettings.h"
+#include "family/login/LoginAccessControllerProxy.h"
 #include "framework/persistence/DataStorageManager.h"
 
 namespace Tamboro::Family::Testing {
@@ -31,13 +32,19 @@ private:
     void InstallSession();
     void CleanSession();
     void InstallInternetReachabilityProvider();
+    void InstallLoginAccessProxy();
+    void InstallService();
     void InstallProfileManager();
+    void InstallLoginAccess();
+    void InstallBrowser();
     void InstallAnalytics();
     void InstallTamboroEventManager();
     void InstallInternetGate();
+    void InstallLoginServices();
     void InstallLocalizationProvider();
     void InstallUIModalManager();
     static Task<> InitializeLater(Ref<TamboroFamilyManager> manager);
+    std::shared_ptr<Login::LoginAccessControllerProxy> loginAccess;
 };
 // Gives the app's services the family layer's log and its file
 class TamboroFamilyBridge : public Veltrix::AccountServices::Installers::StandaloneScriptableInstallerFor<Veltrix::Diagnostics::Logs::ApplicationLogger> {

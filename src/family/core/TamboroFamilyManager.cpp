@@ -3,6 +3,8 @@
 #include "engine/Engine.h"
 #include "engine/drawing/Screen.h"
 #include "family/dialogs/ParentsGateDialog.h"
+#include "family/login/menu/TamboroFamilyLoginMenuController.h"
+#include "family/profiles/SyncProfileManager.h"
 #include "family/screens/SceneTransitioner.h"
 #include "framework/app/AppInfoUtility.h"
 
@@ -50,7 +52,7 @@ static AnyProfile Current(const TamboroFamilyManager& m)
     auto current = m.ProfileManager->Current();
     return current ? current : std::make_shared<Profile>();
 }
-Task<> TamboroFamilyManager::GoToGame()
+Task<> TamboroFamilyManager::GoToGame(bool evenAsNobody)
 {
     Analytics->SetUserProperty("is_stub_user", Session->Data->IsStubUser());
     onGoToGame();
@@ -58,7 +60,7 @@ Task<> TamboroFamilyManager::GoToGame()
     auto id = Current(*this)->Id();
     bool isNobodys = id == "default_t_family_user" || id == Profile::DefaultId;
     bool isFamily = LoginAccessController && LoginAccessController->LoggedIn() && !Session->Data->IsStubUser();    // without an account children just play
-    if (isNobodys && isFamily) co_return co_await GoToProfileMenu();
+    if (isNobodys && isFamily && !evenAsNobody) co_return co_await GoToProfileMenu();
     Log::Info("GoToGameStartProfile profile.Id:" + id);
     parentAccessGranted = false;
     SceneTransitioner::Work play = [this](CancellationToken token) { return Play(token); };
@@ -67,13 +69,18 @@ Task<> TamboroFamilyManager::GoToGame()
 Task<> TamboroFamilyManager::Play(CancellationToken token)
 {
     co_await SynchronizeProfileIfNecessary(ProfileManager->Current(), token);
+    try {
+        TamboroFamily::Runtime::Profiles::ProfileAutoStateTransferor(ProfileStateManagerFactory, ProfileSynchronizerManager).TryAutoStateTransfer(Current(*this));
+    } catch (...) { Log::Failure(std::current_exception()); }
     co_await Sessions::Start(ProfileSessionManager, Current(*this));
 }
 Task<AnyProfile> TamboroFamilyManager::SynchronizeProfileIfNecessary(AnyProfile profile, CancellationToken token)
 {
     if (!profile || !LoginAccessController || !Login::LoginAccessControllerExtension::LoggedInAndSessionNotExpired(LoginAccessController.get())) co_return profile;
+    auto limit = CancellationSource::Linked({token});
+    limit.CancelAfter(longestSynchronization);
     try {
-        co_await ProfileManager->Synchronize(profile, token);
+        co_await ProfileManager->Synchronize(profile, limit.Token());
     } catch (const Cancelled&) {
     } catch (const std::exception& e) {
         Log::Info(Format("Impossible to synchronize, start anyways {0}. Exception: {1}", profile->ToString(), e.what()));
@@ -118,6 +125,19 @@ Task<> TamboroFamilyManager::OpenProfileMenu()
     auto current = ProfileManager->Current();
     if (!current) current = playing->Profile();
     co_await Sessions::Quit(*ProfileSessionManager, current);
+}
+Task<> TamboroFamilyManager::GoToTamboroFamilyLoginMenu(bool showSignupOrSkipDialog, bool skipSharedLogin, bool skipWebLogin, std::function<void()> onLoginSuccess, std::function<void()> onLoginFailed)
+{
+    Log::Info("GoToTamboroFamilyLoginMenu");
+    SceneTransitioner::Work change = [](CancellationToken) { return GameExit::Load("TamboroFamilyLoginMenu"); };
+    co_await SceneTransitioner::Start(change);
+    auto* menu = FindFirst<Login::TamboroFamilyLoginMenuController>();
+    menu->ShowLoginSignupOrSkipDialog = showSignupOrSkipDialog;
+    menu->SkipSharedLogin = skipSharedLogin;
+    menu->SkipWebLogin = skipWebLogin;
+    menu->OnLoginSuccessCallback = std::move(onLoginSuccess);
+    menu->OnLoginFailedCallback = std::move(onLoginFailed);
+    menu->Initialize();
 }
 void TamboroFamilyManager::GoToQuickGameMenu()
 {

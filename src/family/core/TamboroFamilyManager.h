@@ -7,6 +7,7 @@
 #include "family/localization/LocalizationProvider.h"
 #include "family/login/ILoginAccessController.h"
 #include "family/screens/UICompatibilityManager.h"
+#include "family/service/ITamboroFamilyService.h"
 #include "framework/analytics/Analytics.h"
 #include "framework/views/Spinners.h"
 
@@ -15,7 +16,6 @@ class DiagnosticsManager;
 class LoginService;
 class SlackMessageSender;
 namespace Events { class TamboroEventManager; }
-namespace Service { struct ITamboroFamilyService; }
 
 // The family layer's centre: all its services, and the ways between its scenes and the game. Its object lives as long as the app.
 class TamboroFamilyManager : public Component, public Localization::ILocalizationProvider {
@@ -60,11 +60,13 @@ public:
     std::string LocalizeText(std::string key, Localization::Arguments arguments = {}) const override;
 
     // Ways. Each change of scene goes on behind a cover; the task ends when the screen is free again.
-    Task<> GoToGame();
+    Task<> GoToGame(bool evenAsNobody = false);            // a family without a chosen child else comes to its profiles
     void GoToGameOrAppsHub();
     Task<> GoToAppsHubMenu();
     Task<> GoToTamboroFamilyIntro();
     Task<> GoToProfileMenu();
+    // Tells once whether a parent has logged in; whoever is told leads on
+    Task<> GoToTamboroFamilyLoginMenu(bool showSignupOrSkipDialog, bool skipSharedLogin, bool skipWebLogin, std::function<void()> onLoginSuccess, std::function<void()> onLoginFailed);
     void GoToQuickGameMenu();
     // A parent passes the gate once, until the next `GoToGame`
     void GoTroughParentGate(std::function<void()> actionOnAgeVerified, std::function<void()> actionOnClose, bool showCloseButton);
@@ -78,6 +80,7 @@ public:
     void Quitting() override;
     void Destroyed() override;
 private:
+    static constexpr float longestSynchronization = 5;     // seconds; children wait for it
     Task<> Play(CancellationToken token);
     Task<> OpenAppsHub(CancellationToken token);
     Task<> OpenProfileMenu();

@@ -1,4 +1,5 @@
 #include "family/game/ProfileSystemInstaller.h"
+#include "family/core/TamboroFamilyManager.h"
 #include "shell/progress/PlayerPrefToFileMigrator.h"
 #include "shell/progress/ProfileStateManager.h"
 
@@ -17,5 +18,11 @@ TamboroFamily::Profiles::StateManagerFactory ProfileSystemInstaller::ResolveProf
     if (!factory) factory = std::make_shared<ProfileStateManager::Factory>(ResolveProfileSessionManager(), dataStorageManagerScriptableProxy, std::make_shared<Nimbal::Persistence::JsonUtilitySerializor>());
     return factory;
 }
-DESCRIBE(ProfileSystemInstaller, TamboroFamily::Profiles::ProfileSystemInstaller) { FIELDS(dataStorageManagerScriptableProxy) }
+ProfileSystemInstaller::Triggers ProfileSystemInstaller::ResolveProfileStateSynchronizerTriggers()
+{
+    using namespace TamboroFamily::Profiles;
+    auto sessions = ResolveProfileSessionManager();
+    return {std::make_shared<ProfileSyncStorageOnStateChanged>(sessions), std::make_shared<ProfileSyncStorageOnResume>(Container::Hold(manager->Spinner()), sessions, syncStorageOnResumeTriggerSettings)};
+}
+DESCRIBE(ProfileSystemInstaller, TamboroFamily::Profiles::ProfileSystemInstaller) { FIELDS(syncStorageOnResumeTriggerSettings, dataStorageManagerScriptableProxy) }
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "family/profiles/ProfileSyncTriggers.h"
 #include "family/profiles/ProfileSystemInstaller.h"
 #include "framework/persistence/DataStorageManager.h"
 
@@ -7,6 +8,7 @@ namespace Veltrix::Duvorov::App::Synchronization {
 class ProfileSystemInstaller : public TamboroFamily::Profiles::ProfileSystemInstaller {
     DESCRIBED(ProfileSystemInstaller)
 public:
+    TamboroFamily::Profiles::ProfileSyncStorageOnResume::Settings syncStorageOnResumeTriggerSettings;
     std::shared_ptr<AccountServices::Storage::DataStorageManagerScriptableProxy> dataStorageManagerScriptableProxy;
     std::shared_ptr<TamboroFamily::Profiles::ProfileSystemInstaller> Copy() const override { return std::make_shared<ProfileSystemInstaller>(*this); }
     void Install(Tamboro::Family::TamboroFamilyManager& manager, std::shared_ptr<Nimbal::Persistence::IDataStorage> storage, std::shared_ptr<Tamboro::Family::IUserIdProvider> userIdProvider,
@@ -14,6 +16,7 @@ public:
                  std::shared_ptr<Tamboro::Family::Backend::BackendSettings> backendSettings) override;
 protected:
     TamboroFamily::Profiles::StateManagerFactory ResolveProfileStateManagerFactory() override;
+    Triggers ResolveProfileStateSynchronizerTriggers() override;
 private:
     TamboroFamily::Profiles::StateManagerFactory factory;
 };

@@ -1,4 +1,5 @@
 #include "family/profiles/ProfileManagerStorer.h"
+#include "engine/base/Preferences.h"
 #include "engine/content/Json.h"
 
 namespace TamboroFamily::Profiles {
@@ -13,5 +14,9 @@ void ProfileManagerStorer::Load()
     try { stateable->SetState(std::make_shared<ProfileManagerState>(FromJson<ProfileManagerState>(storage->GetString(storageKey), JsonForm::Save))); }
     catch (const JsonError& e) { Log::Error("The stored profiles can't be read: " + std::string(e.what())); }
 }
-void ProfileManagerStorer::Save(const ProfileManagerState& state) { storage->SetString(storageKey, ToJson(state, JsonForm::Save)); }
+void ProfileManagerStorer::Save(const ProfileManagerState& state)
+{
+    storage->SetString(storageKey, ToJson(state, JsonForm::Save));
+    Preferences::Flush();                                  // tablets end apps without a word
+}
 }

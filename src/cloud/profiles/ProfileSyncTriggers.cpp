@@ -1,0 +1,85 @@
+#include "cloud/profiles/ProfileSyncTriggers.h"
+#include "engine/content/Types.h"
+
+namespace Tamboro::Profiles::Synchronization::Triggers {
+using namespace Session;
+
+static Task<> SynchronizeAlone(AnySynchronizer synchronizer) { co_await Quietly(SynchronizerExtensions::Synchronize(*synchronizer)); }
+
+bool HasConflict(const ISynchronizer<>& synchronizer)
+{
+    auto fault = synchronizer.Fault();
+    return fault && FindFailure<State::ProfileStateSynchronizationException>(fault->inner);
+}
+static Task<> JustReload(AnySession session) { co_await session->Reload(); }
+// From the pull until the game has been opened anew, nothing that the child does is kept: it may not touch the game meanwhile
+Task<bool> TakeNewerState(AnySynchronizer synchronizer, AnySession session, CancellationToken token, std::string who, Triggers::Reload reload, std::function<void()> reloads)
+{
+    bool isTaken = false;
+    if (!reload) reload = JustReload;
+    if (session->PlaySession()) session->PlaySession()->Pause();
+    try {
+        auto state = co_await SynchronizerExtensions::Synchronize(*synchronizer, token);
+        if (state == SynchronizationState::Synchronized) {
+            Log::Info("===> " + who + " for " + ShortNameOf(*synchronizer) + ": restoring a newer version, reload session");
+            auto reloading = reload(session);              // closes its cover at once
+            if (reloads) reloads();
+            co_await reloading;
+            isTaken = true;
+        }
+    }
+    catch (const Cancelled&) { Log::Info(who + " gave up on a newer version"); }
+    catch (...) {
+        auto failure = std::current_exception();
+        Log::Failure(std::make_exception_ptr(Failure("Unexpected exception: " + TextOf(failure), failure)));
+    }
+    if (session->PlaySession()) session->PlaySession()->Resume();
+    co_return isTaken;
+}
+
+void ProfileSyncStorageOnStateChanged::Initialize() { storageChangeSubscription = Synchronizer()->StateManager->Subscribe(std::shared_ptr<IObserver<ICommit>>(shared_from_this(), this)); }
+void ProfileSyncStorageOnStateChanged::OnNext(const std::shared_ptr<ICommit>&)
+{
+    auto synchronizer = Synchronizer();
+    if (synchronizer && !synchronizer->IsSynchronizing() && IProfileSessionManagerExtensions::IsPlaying(*profileSession, synchronizer->Entity())) Detach(SynchronizeAlone(synchronizer));
+}
+
+// ---- a newer game ------------------------------------------------------------------------------------------
+bool NewerStateTrigger::IsPlaying() const
+{
+    auto synchronizer = Synchronizer();
+    return synchronizer && IProfileSessionManagerExtensions::IsPlaying(*profileSession, synchronizer->Entity());
+}
+Task<> NewerStateTrigger::ReloadItself(AnySession session) { return JustReload(std::move(session)); }
+Task<> NewerStateTrigger::CheckConflicts()
+{
+    auto synchronizer = Synchronizer();
+    auto session = IProfileSessionManagerExtensions::GetOrCreate(*profileSession, synchronizer->Entity());
+    CancellationSource limit;
+    cancellationTokenSource = limit;
+    limit.CancelAfter(longestCheck);
+    float begin = Now();
+    const void* holder = &begin;                           // each check holds the spinner by itself
+    spinnerView->SetVisible(true, holder);
+    std::exception_ptr failure;
+    try { co_await CheckConflicts(synchronizer, session, limit.Token(), holder); }
+    catch (const Cancelled&) { Log::Info("ProfileSyncStorageOnResume CheckConflicts cancelled"); }
+    catch (...) { failure = std::current_exception(); }
+    float rest = begin + shortestSpinner - Now();
+    if (rest > 0 && std::ranges::count(spinnerView->Sources(), holder)) co_await Seconds(rest);
+    spinnerView->SetVisible(false, holder);
+    if (failure) std::rethrow_exception(failure);
+}
+Task<> NewerStateTrigger::CheckConflicts(AnySynchronizer synchronizer, AnySession session, CancellationToken token, const void* holder)
+{
+    auto mayBegin = [this, holder] { return MayBegin(holder); };
+    co_await Until(mayBegin, token);
+    if (!synchronizer->IsSynchronizing() && !HasConflict(*synchronizer)) Detach(SynchronizeAlone(synchronizer));       // may go on behind the play
+    auto isDone = [synchronizer] { return !synchronizer->IsSynchronizing(); };
+    co_await Until(isDone, token);
+    if (!HasConflict(*synchronizer) || !IProfileSessionExtensions::IsPlaying(*session)) co_return;
+    Triggers::Reload reload = [this](AnySession s) { return Reload(std::move(s)); };
+    std::function<void()> uncover = [this, holder] { spinnerView->SetVisible(false, holder); };
+    co_await TakeNewerState(synchronizer, session, token, "ProfileSyncStorageOnResume", reload, uncover);
+}
+}

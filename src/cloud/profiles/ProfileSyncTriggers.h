@@ -1,0 +1,54 @@
+#pragma once
+#include "cloud/profiles/ProfileSessions.h"
+#include "cloud/profiles/ProfileSynchronizers.h"
+#include "framework/views/Spinners.h"
+
+// When a playing child's game is synchronized without being asked
+namespace Tamboro::Profiles::Synchronization::Triggers {
+using Session::AnySession;
+using Session::IProfileSessionManager;
+using Veltrix::Views::Spinners::SpinnerView;
+
+// The cloud has a newer game, which was refused because the child plays
+bool HasConflict(const ISynchronizer<>& synchronizer);
+// Takes that game and begins anew with it. Answers whether it did; the child plays on in any case.
+// A `reload` of the caller's, like the session's own, covers the screen at once; then `reloads` is called.
+using Reload = std::function<Task<>(AnySession)>;
+Task<bool> TakeNewerState(AnySynchronizer synchronizer, AnySession session, CancellationToken token, std::string who, Reload reload = nullptr, std::function<void()> reloads = nullptr);
+
+// Each saved change of the playing child goes out at once
+class ProfileSyncStorageOnStateChanged : public Shared, public SynchronizationTrigger<State::ProfileStateCloudSynchronizer, AnyProfile>, public IObserver<ICommit> {
+public:
+    explicit ProfileSyncStorageOnStateChanged(std::shared_ptr<IProfileSessionManager> profileSession) : profileSession(std::move(profileSession)) {}
+    void Dispose() override { if (storageChangeSubscription) storageChangeSubscription->Dispose(); }
+    void OnNext(const std::shared_ptr<ICommit>& commit) override;
+    void OnError(std::exception_ptr) override {}
+    void OnCompleted() override {}
+protected:
+    void Initialize() override;
+private:
+    std::shared_ptr<IProfileSessionManager> profileSession;
+    std::shared_ptr<IDisposable> storageChangeSubscription;
+};
+
+// The tablet lay aside: perhaps its child has played on another one. Who derives from it tells when.
+class NewerStateTrigger : public Shared, public SynchronizationTrigger<AnyProfile> {
+public:
+    static constexpr float shortestSpinner = 1;            // seconds
+    void Dispose() override { cancellationTokenSource.Cancel(); }
+protected:
+    NewerStateTrigger(std::shared_ptr<SpinnerView> spinnerView, std::shared_ptr<IProfileSessionManager> profileSession, float longestCheck)
+        : spinnerView(std::move(spinnerView)), profileSession(std::move(profileSession)), longestCheck(longestCheck) {}
+    bool IsPlaying() const;
+    Task<> CheckConflicts();                               // behind the spinner
+    virtual bool MayBegin(const void* /*holder*/) const { return true; }           // this check holds the spinner as `holder`
+    virtual Task<> Reload(AnySession session) { return ReloadItself(std::move(session)); }
+    static Task<> ReloadItself(AnySession session);
+    std::shared_ptr<SpinnerView> spinnerView;
+private:
+    Task<> CheckConflicts(AnySynchronizer synchronizer, AnySession session, CancellationToken token, const void* holder);
+    std::shared_ptr<IProfileSessionManager> profileSession;
+    float longestCheck;                                    // seconds
+    CancellationSource cancellationTokenSource;
+};
+}
