@@ -34,7 +34,8 @@ Task<> RateAppManager::AskStore()
 }
 Task<> RateAppManager::Send(SlackMessageSender::Parameters form)
 {
-    try { co_await TamboroFamilyManager::Instance->SlackMessageSender->SendMessage(std::move(form), "", "", {}, Token()); }
+    auto& sender = *TamboroFamilyManager::Instance->SlackMessageSender;
+    try { co_await sender.SendMessage(std::move(form), "", "", Bytes(), Token()); }
     catch (...) { Log::Error("RateAppManager.SendUserFeedbackToSlackChannel exception:" + ClassOf(std::current_exception())); }
 }
 DESCRIBE(RateAppManager, Component) {}
