@@ -178,7 +178,7 @@ static Task<> AskPage(std::shared_ptr<OAuthAuthentication> login, std::shared_pt
     browser->ReturnPage = settings->redirectHtmlPage ? settings->redirectHtmlPage->text : "";
     browser->Failed = [answer](std::exception_ptr why) { answer->failure = why; };
     auto parameters = settings->AdditionalAuthorizationParameters();
-    auto line = settings->clientId + "," + settings->authorizationEndpoint + "," + std::to_string(settings->scope.size());
+    auto line = settings->clientId + "," + settings->authorizationEndpoint.substr(0, settings->authorizationEndpoint.find('?')) + "," + std::to_string(settings->scope.size());
     for (auto& [key, value] : parameters) line += "," + key + "=" + value;
     Log::Info(line);
     login->SendAuthorizationRequest(settings->redirectUri, settings->clientId, settings->authorizationEndpoint, settings->scope, parameters);

@@ -14,13 +14,13 @@ void InternetGate::EnsureInternetReachable(Action onInternetReachable, bool canc
     if (manager->IsInternetReachable()) onInternetReachable();
     else ShowNoConnectionPopup(std::move(onInternetReachable), cancelable);
 }
-std::shared_ptr<IDisposable> InternetGate::ShowNoConnectionPopup(Action onReconnected, bool cancelable)
+std::shared_ptr<IDisposable> InternetGate::ShowNoConnectionPopup(Action onReconnected, bool cancelable, Action onClosed)
 {
     auto request = CancellationSource::Linked({ending.Token(), manager->Token()});
-    Detach(Wait(std::move(onReconnected), cancelable, request.Token()));
+    Detach(Wait(std::move(onReconnected), cancelable, std::move(onClosed), request.Token()));
     return std::make_shared<Popup>(request);
 }
-Task<> InternetGate::Wait(Action onReconnected, bool cancelable, CancellationToken token)
+Task<> InternetGate::Wait(Action onReconnected, bool cancelable, Action onClosed, CancellationToken token)
 {
     do {
         Log::Info("ShowNoConnectionPopup");
@@ -28,7 +28,10 @@ Task<> InternetGate::Wait(Action onReconnected, bool cancelable, CancellationTok
         auto dialogs = manager->UserDialogManager();
         auto popup = cancelable ? RequestCancellableAlert(dialogs, message, retry, token) : RequestAlert(dialogs, message, retry, token);
         bool tryAgain = co_await popup;
-        if (cancelable && !tryAgain) co_return;
+        if (cancelable && !tryAgain) {
+            if (onClosed) onClosed();
+            co_return;
+        }
         Log::Info("RetryConnecting");
     } while (!manager->IsInternetReachable());
     if (onReconnected) onReconnected();

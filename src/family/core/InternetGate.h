@@ -10,11 +10,11 @@ public:
     using Action = std::function<void()>;
     explicit InternetGate(Ref<TamboroFamilyManager> manager) : manager(manager) {}
     void EnsureInternetReachable(Action onInternetReachable, bool cancelable);     // at once where it is
-    // Disposing the answer closes the popup; the action never runs then. Nor does it when a cancelable one is closed.
-    std::shared_ptr<IDisposable> ShowNoConnectionPopup(Action onReconnected, bool cancelable);
+    // Disposing the answer closes the popup; neither action runs then. The second one runs when a parent closes a cancelable one.
+    std::shared_ptr<IDisposable> ShowNoConnectionPopup(Action onReconnected, bool cancelable, Action onClosed = nullptr);
     void Dispose() override { ending.Cancel(); }
 private:
-    Task<> Wait(Action onReconnected, bool cancelable, CancellationToken token);
+    Task<> Wait(Action onReconnected, bool cancelable, Action onClosed, CancellationToken token);
     Ref<TamboroFamilyManager> manager;
     CancellationSource ending;                             // of all popups
 };

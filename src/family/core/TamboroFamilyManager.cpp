@@ -3,6 +3,7 @@
 #include "engine/Engine.h"
 #include "engine/drawing/Screen.h"
 #include "family/dialogs/ParentsGateDialog.h"
+#include "family/login/menu/TamboroFamilyLoginMenuController.h"
 #include "family/profiles/SyncProfileManager.h"
 #include "family/screens/SceneTransitioner.h"
 #include "framework/app/AppInfoUtility.h"
@@ -124,6 +125,19 @@ Task<> TamboroFamilyManager::OpenProfileMenu()
     auto current = ProfileManager->Current();
     if (!current) current = playing->Profile();
     co_await Sessions::Quit(*ProfileSessionManager, current);
+}
+Task<> TamboroFamilyManager::GoToTamboroFamilyLoginMenu(bool showSignupOrSkipDialog, bool skipSharedLogin, bool skipWebLogin, std::function<void()> onLoginSuccess, std::function<void()> onLoginFailed)
+{
+    Log::Info("GoToTamboroFamilyLoginMenu");
+    SceneTransitioner::Work change = [](CancellationToken) { return GameExit::Load("TamboroFamilyLoginMenu"); };
+    co_await SceneTransitioner::Start(change);
+    auto* menu = FindFirst<Login::TamboroFamilyLoginMenuController>();
+    menu->ShowLoginSignupOrSkipDialog = showSignupOrSkipDialog;
+    menu->SkipSharedLogin = skipSharedLogin;
+    menu->SkipWebLogin = skipWebLogin;
+    menu->OnLoginSuccessCallback = std::move(onLoginSuccess);
+    menu->OnLoginFailedCallback = std::move(onLoginFailed);
+    menu->Initialize();
 }
 void TamboroFamilyManager::GoToQuickGameMenu()
 {

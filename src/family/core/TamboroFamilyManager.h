@@ -65,6 +65,8 @@ public:
     Task<> GoToAppsHubMenu();
     Task<> GoToTamboroFamilyIntro();
     Task<> GoToProfileMenu();
+    // Tells once whether a parent has logged in; whoever is told leads on
+    Task<> GoToTamboroFamilyLoginMenu(bool showSignupOrSkipDialog, bool skipSharedLogin, bool skipWebLogin, std::function<void()> onLoginSuccess, std::function<void()> onLoginFailed);
     void GoToQuickGameMenu();
     // A parent passes the gate once, until the next `GoToGame`
     void GoTroughParentGate(std::function<void()> actionOnAgeVerified, std::function<void()> actionOnClose, bool showCloseButton);
