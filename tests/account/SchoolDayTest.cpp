@@ -77,13 +77,15 @@ TEST_F(SchoolDayTest, APupilWhoIsStillLoggedInPlaysOnWithOneTap)
     ASSERT_TRUE(WaitFor(Asks));
     Touch("Satchel");
     ASSERT_TRUE(Answers("Join class", "Later"));
-    ASSERT_TRUE(Answers("My picture", "Column/Editor/Done"));
-    ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroMarket"; }));
-    Engine::Step(240);
-    EXPECT_FALSE(The<TeacherAccess::TeacherMode>()->Active());
-    // The pupil is still logged in, and plays on within ten seconds, whatever the network does
+    // Whatever the network does from now on, the game comes within ten seconds
     The<Tamboro::CloudStorage::Stubs::INetworkStub>()->delay = The<Nimbal::Backend::UserBackend::Testing::NetworkStub>()->delay = 60;
     float begin = Now();
+    ASSERT_TRUE(Answers("My picture", "Column/Editor/Done"));
+    ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroMarket"; }));
+    EXPECT_LT(Now() - begin, 10);
+    Engine::Step(240);
+    EXPECT_FALSE(The<TeacherAccess::TeacherMode>()->Active());
+    begin = Now();
     LoadScene("ScLoginAccess");
     ASSERT_TRUE(Answers("Welcome back", "Column/Bag"));
     ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroPuzzle"; }));

@@ -11,6 +11,8 @@
 #include "family/service/TamboroFamilyServiceBackend.h"
 #include "family/service/TamboroFamilyServiceStub.h"
 #include "shell/progress/ProfileStateManager.h"
+#include "shell/progress/ProfileStatus.h"
+#include "shell/progress/Progression.h"
 #include "shell/progress/StorageUtility.h"
 #include "support/EngineTest.h"
 #include "support/Outcome.h"
@@ -233,10 +235,17 @@ struct FamilyChildrenTest : EngineTest {
         manager = std::make_shared<TamboroFamily::Profiles::SyncProfileManager>(list, server, synchronizers, states, 3);
     }
     static Files::Path Save(const std::string& id) { return Veltrix::Duvorov::Storage::StorageUtility::GetProfileSavePath(id); }
-    static void Play(const std::string& id, const std::string& key)
+    static void Play(const std::string& id, const std::string& key, int levels = 0)
     {
+        namespace Progression = Veltrix::Duvorov::Core::Progression;
         Nimbal::Persistence::FileBaseDataStorage save(std::make_shared<Nimbal::Persistence::ObjectFileStorer>(std::make_shared<Nimbal::Persistence::JsonUtilitySerializor>(), Save(id)));
         save.SetString(key, "won");
+        auto won = std::make_shared<Progression::LevelStatusCollection>();
+        for (int i = 0; i < levels; ++i) {
+            won->levels.push_back(std::make_shared<Progression::LevelStatus>());
+            won->levels.back()->m_State = Progression::LevelStatus::State::Done;
+        }
+        save.Set(Progression::LevelStatusKey(Progression::GameTypes[0]), won);
         save.Save();
     }
     static bool Has(const std::string& id, const std::string& key) { return Files::Exists(Save(id)) && Files::ReadText(Save(id)).find(key) != std::string::npos; }
@@ -267,6 +276,32 @@ TEST_F(FamilyChildrenTest, TheFirstChildGoesOnWithWhatWasWonAndTheSecondBeginsAn
     transferor.TryAutoStateTransfer(first);
     EXPECT_TRUE(Has(first->Id(), "as auto"));
     EXPECT_FALSE(Files::Exists(Save("auto")));
+}
+// Its synchronizer has read the old state, and would compare that when the family logs out
+TEST_F(FamilyChildrenTest, AChildsSynchronizerHearsOfProgressThatWasCarriedOver)
+{
+    using namespace Tamboro::Profiles::Synchronization;
+    auto noTriggers = std::make_shared<Tamboro::Synchronization::FuncFactory<Tamboro::Synchronization::Triggers>>([] { return Tamboro::Synchronization::Triggers(); });
+    auto settings = std::make_shared<Tamboro::Synchronization::FuncFactory<Tamboro::Synchronization::CloudStorageSynchronizer<>::Settings>>([] { return Tamboro::Synchronization::CloudStorageSynchronizer<>::Settings(); });
+    auto cloud = std::make_shared<Tamboro::Synchronization::Stubs::CloudStorageServiceStubWithRefresh>("family", std::make_shared<Tamboro::CloudStorage::Stubs::NetworkStub>(0.05f), std::make_shared<Tamboro::CloudStorage::Stubs::CloudStorageStub>());
+    std::vector<std::shared_ptr<IProfileSynchronizerFactory>> games{std::make_shared<Tamboro::Profiles::Synchronization::State::ProfileStateSynchronizerFactory>(cloud, noTriggers, states, settings)};
+    auto synchronizers = std::make_shared<ProfileSynchronizerManager>(std::make_shared<ProfileSynchronizerFactory>(games, noTriggers));
+    manager = std::make_shared<TamboroFamily::Profiles::SyncProfileManager>(list, server, synchronizers, states, 3);
+    auto child = Create("Ada");
+    Play(child->Id(), "first");
+    auto before = manager->Synchronize(child, {});
+    ASSERT_TRUE(Played(before) && !before.Failed());
+
+    Play("auto", "later", 2);
+    TamboroFamily::Runtime::Profiles::ProfileAutoStateTransferor(states, synchronizers).TryAutoStateTransfer(child);
+    EXPECT_TRUE(Has(child->Id(), "later"));
+    auto after = manager->Synchronize(child, {});
+    ASSERT_TRUE(Played(after) && !after.Failed());
+    manager->Remove(child);                                // logs out, and in again: what the cloud has comes back
+    manager->Add(child);
+    auto again = manager->Synchronize(child, {});
+    ASSERT_TRUE(Played(again) && !again.Failed());
+    EXPECT_TRUE(Has(child->Id(), "later"));
 }
 TEST_F(FamilyChildrenTest, AParentAddsUpToTheLimitButAllOfAnotherTabletCome)
 {

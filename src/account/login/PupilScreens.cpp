@@ -168,11 +168,13 @@ Task<> AvatarSelectionMenuController::OnAvatarSelectionValidate(ProfileViewData 
     auto name = avatar->name;
     ProfileExtensions::SetAvatar(*profile, name);
     isSending = true;
+    auto patience = CancellationSource::Linked({cancellationTokenSource.Token()});
+    patience.CancelAfter(5);                               // children want to play, however slow the network is
     try {
-        profile = co_await Tamboro::Profiles::Synchronization::ISyncProfileManagerExtensions::SynchronizedUpdate(profileManager, profile, cancellationTokenSource.Token());
-    } catch (const Cancelled&) { throw; }
-    catch (...) { Log::Failure(std::current_exception()); }            // it is kept here, the next synchronization sends it
+        profile = co_await Tamboro::Profiles::Synchronization::ISyncProfileManagerExtensions::SynchronizedUpdate(profileManager, profile, patience.Token());
+    } catch (...) { Log::Failure(std::current_exception()); }          // it is kept here, the next synchronization sends it
     isSending = false;
+    cancellationTokenSource.Token().ThrowIfCancelled();
     if (!profileAvatarBundle->GetAvatar(ProfileExtensions::GetAvatar(*profile))) {
         Log::Error("====> Avatar selected, profile " + profile->ToString() + ", avatar should not be null");
         ProfileExtensions::SetAvatar(*profile, name);

@@ -1,5 +1,6 @@
 #include "family/dialogs/LogoutFlows.h"
 #include "account/login/LoginAccessControllerExtensions.h"
+#include "engine/web/Web.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "family/login/LoginService.h"
 
@@ -26,7 +27,7 @@ Task<Quiet<bool>> DisplayLoginAccessErrorMessage(AnyManager userDialog, std::str
 {
     Log::Info("DisplayLoginAccessErrorMessage");
     auto ok = allowTryAgain ? TryAgain() : Ok(), cancel = allowTryAgain ? Cancel() : "";
-    if (IsConnectionLost(failure)) co_return co_await Quietly(Dialogs::RequestAlert(userDialog, title, NoConnexion_Message(), ok, cancellation));
+    if (IsConnectionLost(failure) || FindFailure<NoAnswer>(failure)) co_return co_await Quietly(Dialogs::RequestAlert(userDialog, title, NoConnexion_Message(), ok, cancellation));
     Log::Error("Something went wrong during the log-out: " + ClassOf(failure));
     co_return co_await Quietly(Dialogs::RequestChoice(userDialog, title, SomethingWrong_Message(), ok, cancel, false, cancellation));
 }

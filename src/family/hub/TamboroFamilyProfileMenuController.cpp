@@ -32,7 +32,14 @@ Task<> TamboroFamilyProfileMenuController::LaunchProfileMenu()
     if (!answer.cancelled) Play();
 }
 // Nobody is sent back here: without a chosen child "auto" plays
-void TamboroFamilyProfileMenuController::Play() { if (manager && !std::exchange(leaves, true)) Detach(manager->GoToGame(true)); }
+void TamboroFamilyProfileMenuController::Play() { if (manager && !std::exchange(leaves, true)) Detach(Leave()); }
+Task<> TamboroFamilyProfileMenuController::Leave()
+{
+    std::exception_ptr failure;
+    try { co_await manager->GoToGame(true); } catch (...) { failure = std::current_exception(); }
+    leaves = false;                                        // whoever is still here may try again
+    if (failure) std::rethrow_exception(failure);
+}
 bool TamboroFamilyProfileMenuController::IsFamily() const { return manager->LoginAccessController->LoggedIn() && !manager->Session->Data->IsStubUser(); }
 
 // ---- login ------------------------------------------------------------------------------------------------------

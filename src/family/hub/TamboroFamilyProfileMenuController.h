@@ -14,6 +14,7 @@ public:
     void LogIn();
 private:
     void AfterParentGate();
+    Task<> Leave();
     void GateClosed();
     Task<> LaunchProfileMenu();
     Task<> LogInByPage();

@@ -1,0 +1,98 @@
+#include "account/dialogs/UserChoiceDialog.h"
+#include "backend/loginaccess/LoginAccessController.h"
+#include "engine/web/Web.h"
+#include "family/core/TamboroFamilyManager.h"
+#include "family/dialogs/LogoutFlows.h"
+#include "family/login/LoginAccessController.h"
+#include "family/profiles/GameProfileViews.h"
+#include "support/EngineTest.h"
+#include <set>
+
+using namespace Tamboro::Family;
+using namespace TamboroFamily::Profiles::View;
+using Veltrix::AccountServices::UserDialog::Choice::UserChoiceDialog;
+namespace Flows = TamboroFamily::Runtime::Login::Utilities::LoginAccessControllerExtensions;
+
+struct ChildrenTest : EngineTest {
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        LoadScene("TamboroFamilyIntro");
+        Engine::Step(300);
+    }
+    static TamboroFamilyManager& Family() { return *TamboroFamilyManager::Instance; }
+    static bool WaitFor(const std::function<bool()>& condition) { for (int i = 0; i < 600 && !condition(); ++i) Engine::Step(); return condition(); }
+    static UserChoiceDialog* Dialog() { for (auto* d : FindAll<UserChoiceDialog>()) if (d->IsOpen()) return d; return nullptr; }
+};
+
+TEST_F(ChildrenTest, AParentWhoLogsOutIsAskedAndHelped)
+{
+    struct Account : Login::LoginAccessControllerStub {
+        using LoginAccessControllerStub::LoginAccessControllerStub;
+        std::vector<std::exception_ptr> failures;
+        std::string attempts;
+        Task<std::string> Logout(CancellationToken, bool force) override
+        {
+            attempts += force ? "!" : ".";
+            if (!force && attempts.size() <= failures.size()) std::rethrow_exception(failures[attempts.size() - 1]);
+            co_return "mother";
+        }
+    };
+    using Nimbal::LoginAccess::LoginAccessException;
+    auto offline = std::make_exception_ptr(LoginAccessException("not sent", std::make_exception_ptr(NoAnswer("no network")))), refused = std::make_exception_ptr(LoginAccessException("refused"));
+    auto other = std::make_exception_ptr(ErrorStatus("503"));
+    // The answers: y agrees, n is the other button
+    struct Case { const char* what; std::vector<std::exception_ptr> failures; const char *answers, *attempts; bool isLoggedOut; const char* second; };
+    for (auto& c : std::vector<Case>{
+        {"all well", {}, "y", ".", true, ""}, {"not sure", {}, "n", "", false, ""},
+        {"offline, then not", {offline}, "yy", "..", true, "There is no internet right now."}, {"refused, gives up", {refused}, "yn", ".", false, "Something went wrong. Please try again."},
+        {"never", {offline, offline}, "yyy", "..!", true, "There is no internet right now."}, {"never, stays", {other, other}, "yyn", "..", false, "Something went wrong. Please try again."}}) {
+        SCOPED_TRACE(c.what);
+        auto account = std::make_shared<Account>(nullptr, Family().Session);
+        account->failures = c.failures;
+        auto logout = Flows::LogoutWithUserDialog(account, Family().UserDialogManager(), "mother@example.com", 1, true);
+        std::vector<std::string> said;
+        for (char answer : std::string(c.answers)) {
+            ASSERT_TRUE(WaitFor([] { return Dialog() != nullptr; }));
+            said.push_back(Dialog()->message->text);
+            (answer == 'y' ? Dialog()->okButton : Dialog()->cancelButton)->Click();
+            Engine::Step(2);
+        }
+        ASSERT_TRUE(WaitFor([&] { return logout.Done(); }));
+        logout.state->watched = true;
+        EXPECT_EQ(!logout.Failed(), c.isLoggedOut);
+        EXPECT_EQ(account->attempts, c.attempts);
+        EXPECT_EQ(said[0], "Log out mother@example.com?");
+        if (*c.second) { EXPECT_EQ(said[1], c.second); }
+        EXPECT_TRUE(Family().Spinner()->Sources().empty());
+        Engine::Step(60);
+    }
+    Take(LogType::Error);
+}
+
+TEST_F(ChildrenTest, NamesArePlainWords)
+{
+    auto* form = Copy(Content::Load<Template>("Prefab/Family/WhoPlays"))->Below<GameProfileCreatorView>(true);
+    for (auto& [name, isValid] : std::initializer_list<std::pair<const char*, bool>>{{"Mia", true}, {"Zoë 2", true}, {"みあ", true}, {" ", true}, {"", false}, {"🦊", false}, {"🦊M", true}, {"12345678901234567890", true}, {"123456789012345678901", false}})
+        EXPECT_EQ(form->IsValidNickName(name), isValid) << name;
+}
+TEST_F(ChildrenTest, PicturesStayWhenASiblingGoes)
+{
+    auto* list = Copy(Content::Load<Template>("Prefab/Family/WhoPlays"))->Below<GameProfileListView>(true);
+    auto pictures = [list] {
+        std::map<std::string, std::string> all;
+        for (auto* child : list->object().AllBelow<GameProfileButton>(true)) all[child->Profile().id] = child->picture->PictureName();
+        return all;
+    };
+    std::vector<ProfileViewData> family;
+    for (int i = 0; i < 12; ++i) family.push_back({"child-" + std::to_string(i), "Name"});
+    list->SetProfiles(family);
+    auto before = pictures();
+    std::set<std::string> different;
+    for (auto& [id, picture] : before) different.insert(picture);
+    EXPECT_EQ(before.size(), 12u) << "more than places";
+    EXPECT_EQ(different.size(), 12u);
+    family.erase(family.begin(), family.begin() + 3);
+    list->SetProfiles(family);
+    for (auto& [id, picture] : pictures()) EXPECT_EQ(picture, before[id]) << id;
+}
