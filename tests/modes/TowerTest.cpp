@@ -1,6 +1,7 @@
 #include "creatures/BlockWorldTest.h"
 #include "engine/bodies/Physics.h"
 #include "engine/device/Sound.h"
+#include "engine/drawing/Screen.h"
 #include "modes/biggerzone/BiggerZoneControls.h"
 #include "modes/biggerzone/GoalBiggerZone.h"
 #include "modes/biggerzone/GoosePlateform.h"
@@ -99,6 +100,23 @@ TEST_F(TowerTest, TheFirstTenLeadsToTheNextStage)
     goal.NextState();
     EXPECT_EQ(Zone().GetCurrentChapter(), "FirstTen");
     EXPECT_EQ(goal.m_TargetSize, 10);
+}
+TEST_F(TowerTest, TheFirstTenAndItsWayOnAreInViewOnAnyScreen)
+{
+    for (auto [width, height] : {std::pair(1024, 768), std::pair(461, 1024), std::pair(1067, 480)}) {
+        SCOPED_TRACE(width);
+        Screen::Resize(width, height);
+        LoadScene("ScBiggerZone");
+        Engine::Step(60);
+        Make(7, {0, 4});
+        Engine::Step(60);
+        PutOnTop(3, 7);
+        EXPECT_EQ(World(), "10");
+        Engine::Step(300);
+        EXPECT_TRUE(InView({0, 10, 0}) && InView({0, 0.5f, 0}));
+        ASSERT_TRUE(Find("Next stage")->IsActive());
+        EXPECT_TRUE(InView(Find("Next stage")->Position()));
+    }
 }
 TEST_F(TowerTest, WhoBuiltATenHasPlayedItThoughTheAppWasKilled)
 {
