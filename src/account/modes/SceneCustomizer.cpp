@@ -23,7 +23,7 @@ void SceneCustomizationContainer::AddCustomElement(const ISceneCustomElement& el
     }
 }
 void SceneCustomizationContainer::Frame() { for (auto& services : copies) services->Tick(); }
-void SceneCustomizationContainer::Destroyed() { for (auto& services : copies) services->Dispose(); }
+void SceneCustomizationContainer::Destroyed() { for (auto& services : std::exchange(copies, {})) services->Dispose(); }
 DESCRIBE(SceneCustomizationContainer::SceneCustomElement) { FIELDS(anchor, prefabResource, prefab, siblingIndex, siblingIndexMode) }
 DESCRIBE(SceneCustomizationContainer::SceneCustomContainer) { FIELDS(transform, anchor) }
 DESCRIBE(SceneCustomizationContainer, Component) { FIELDS(containers) }

@@ -316,6 +316,7 @@ void ObjectCare::LetGo(SceneObject& o)
     o.scene = nullptr;
     o.children.clear();
     o.components.clear();
+    o.services = nullptr;                                  // they may hold a component of this object
 }
 void ObjectCare::EndObject(SceneObject& o)
 {

@@ -43,7 +43,11 @@ Task<> TamboroFamilyManager::Initialize()
     Initialized = true;
 }
 void TamboroFamilyManager::Quitting() { if (Initialized) Analytics->LogEvent("Close App", OfApp(*this)); }
-void TamboroFamilyManager::Destroyed() { for (auto& d : std::exchange(Disposables, {})) d->Dispose(); }
+void TamboroFamilyManager::Destroyed()
+{
+    for (auto& d : std::exchange(Disposables, {})) d->Dispose();
+    if (Settings) Settings->profileSystemInstaller = nullptr;          // it holds these settings, too
+}
 std::string TamboroFamilyManager::LocalizeText(std::string key, Localization::Arguments arguments) const { return LocalizationProvider->LocalizeText(std::move(key), std::move(arguments)); }
 
 // ---- into the game --------------------------------------------------------------------------------------------
