@@ -129,11 +129,18 @@ void ProfileOnlineManagerInstaller::InstallProfileManager(Container& c)
     c.Make<IProfileService>([](Container& c) { return std::make_shared<ProfileUserService>(c.Get<IStudentService>()); });
     InstallProfileSynchronization(c);
 }
+// Synchronizers and what wakes them hold each other
+struct SynchronizersEnd : Shared, ILateDisposable {
+    std::shared_ptr<ISynchronizerManager<AnyProfile>> manager;
+    explicit SynchronizersEnd(std::shared_ptr<ISynchronizerManager<AnyProfile>> manager) : manager(std::move(manager)) {}
+    void LateDispose() override { for (auto& s : manager->Synchronizers()) s->Release(); }
+};
 void ProfileOnlineManagerInstaller::InstallProfileSynchronization(Container& c)
 {
     InstallTransport(c);
     if (!c.IsBound<CloudStorage::IProfileCloudResourcePathProvider>()) c.Bind<CloudStorage::IProfileCloudResourcePathProvider>(std::make_shared<CloudStorage::ApplicationBundleIdentifierCloudResourcePathProvider>());
     c.Make<ISynchronizerManager<AnyProfile>>([](Container& c) { return std::make_shared<ProfileSynchronizerManager>(std::make_shared<ForEachProfile<AnyProfileSynchronizer>>(c, AllOf)); });
+    c.Make([](Container& c) { return std::make_shared<SynchronizersEnd>(c.Get<ISynchronizerManager<AnyProfile>>()); }, Made::AtOnce);
     InstallSynchronizationTriggers(c);
 }
 void ProfileOnlineManagerInstaller::InstallTransport(Container& c)
