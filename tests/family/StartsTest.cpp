@@ -1,7 +1,9 @@
 #include "account/dialogs/UserChoiceDialog.h"
 #include "creatures/services/ScLoading.h"
+#include "engine/Engine.h"
 #include "engine/base/Hashes.h"
 #include "engine/content/Json.h"
+#include "engine/device/Device.h"
 #include "engine/web/Url.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "family/game/ProfileSystemInstaller.h"
@@ -264,6 +266,12 @@ TEST_F(FamilyDayTest, EachChildFindsItsOwnOnEachTablet)
     EXPECT_FALSE(Family().LoginAccessController->LoggedIn());
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(Coins("child1"), 42);
+
+    Engine::Focus(false);                                  // after a rest the cloud is asked again, for a moment
+    Engine::SleepFor(6);
+    Engine::Focus(true);
+    EXPECT_FALSE(Family().Spinner()->Sources().empty());
+    EXPECT_TRUE(Wait(6, [] { return Family().Spinner()->Sources().empty(); }));
 }
 TEST_F(FamilyDayTest, WhatIsRefreshedDuringPlayCountsAtTheNextStart)
 {
@@ -279,11 +287,18 @@ TEST_F(FamilyDayTest, WhatIsRefreshedDuringPlayCountsAtTheNextStart)
     EXPECT_EQ(Family().Session->Data->token->refresh_token, service.refresh["parent"]);
     EXPECT_TRUE(Done(Family().LoginAccessController->RefreshSession()));
 }
+struct Notes : CrashNotes {
+    std::string user;
+    void Note(std::string_view key, std::string_view value) override { if (key == "userid") user = value; }
+};
 TEST_F(FamilyDayTest, AFailedLoginChangesNothing)
 {
+    auto notes = std::make_shared<Notes>();
+    TheBridges().crashNotes = notes;
     Store("parent", false, false);
     service.children = {"child1"};
     Play();
+    EXPECT_EQ(notes->user, "parent");
     auto& data = *Family().Session->Data;
     auto token = data.token;
     for (auto mood : {FamilyService::Broken, FamilyService::CutAfterToken, FamilyService::Nonsense}) {
