@@ -1,12 +1,16 @@
 #include "account/dialogs/UserChoiceDialog.h"
 #include "backend/loginaccess/LoginAccessController.h"
+#include "engine/device/Device.h"
 #include "engine/web/Web.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "family/dialogs/LogoutFlows.h"
+#include "family/dialogs/RateAppDialog.h"
 #include "family/login/LoginAccessController.h"
 #include "family/profiles/GameProfileViews.h"
 #include "support/EngineTest.h"
+#include "support/TestServer.h"
 #include <set>
+#include <thread>
 
 using namespace Tamboro::Family;
 using namespace TamboroFamily::Profiles::View;
@@ -95,4 +99,35 @@ TEST_F(ChildrenTest, PicturesStayWhenASiblingGoes)
     family.erase(family.begin(), family.begin() + 3);
     list->SetProfiles(family);
     for (auto& [id, picture] : pictures()) EXPECT_EQ(picture, before[id]) << id;
+}
+
+TEST_F(ChildrenTest, WhoDoesntEnjoyTheGameMaySayWhy)
+{
+    using namespace RateApp;
+    TestServer relay;
+    relay.On("POST", "/review", TestServer::Answer());
+    auto* form = static_cast<RateAppDialog*>(nullptr);
+    auto ask = [&] {
+        auto answer = RateAppeDialogExtension::RequestRateApp(Family().UserDialogManager());
+        Engine::Step(30);
+        form = FindFirst<RateAppDialog>();
+        return answer;
+    };
+    auto skipped = ask();
+    form->noButton->Click();                               // no address is set: nobody would read it
+    Engine::Step(60);
+    ASSERT_TRUE(skipped.Done());
+    Family().SlackMessageSender = std::make_shared<SlackMessageSender>(&Family(), relay.Address() + "/review");
+    auto sent = ask();
+    form->noButton->Click();
+    Engine::Step(5);
+    EXPECT_FALSE(form->submitButton->interactable);
+    form->inputField->SetText("Too few dragons");
+    Engine::Step(5);
+    form->submitButton->Click();
+    for (int i = 0; i < 300 && relay.Requests().empty(); ++i) { Engine::Step(); std::this_thread::sleep_for(std::chrono::milliseconds(2)); }
+    ASSERT_TRUE(sent.Done());
+    ASSERT_EQ(relay.Requests().size(), 1u);
+    EXPECT_NE(relay.Requests()[0].body.find("Too few dragons"), std::string::npos);
+    if (auto name = Device::Name(); !name.empty()) { EXPECT_EQ(relay.Requests()[0].body.find("\r\n\r\n" + name + "\r\n"), std::string::npos) << "a device bears its owner's name"; }
 }

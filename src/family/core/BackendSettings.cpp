@@ -39,6 +39,6 @@ bool BackendSettings::UseFullScreenBrowser() const
 DESCRIBE(BackendSettings, ::Settings)
 {
     FIELDS(backendEnvironment, productionDomain, loginEndPoint, signupEndPoint, userDataEndPoint, authenticateEndPoint, tamboroEventEndPoint, deleteAccountEndpoint, usernameAvailableEndPoint,
-           audience, oauthSettings, useAnalytics)
+           audience, feedbackEndPoint, oauthSettings, useAnalytics)
 }
 }

@@ -10,7 +10,7 @@ namespace Tamboro::Family::Backend {
 struct BackendSettings : ::Settings {
     Family::BackendEnvironment backendEnvironment = Family::BackendEnvironment::production;
     std::string productionDomain;                          // in the addresses below; empty: they are the same everywhere
-    std::string loginEndPoint, signupEndPoint, userDataEndPoint, authenticateEndPoint, tamboroEventEndPoint, deleteAccountEndpoint, usernameAvailableEndPoint;
+    std::string loginEndPoint, signupEndPoint, userDataEndPoint, authenticateEndPoint, tamboroEventEndPoint, deleteAccountEndpoint, usernameAvailableEndPoint, feedbackEndPoint;
     std::string audience;                                  // the family service's name where a shared login is exchanged
     std::shared_ptr<Nimbal::Backend::OAuth::OAuthSettings> oauthSettings = std::make_shared<Nimbal::Backend::OAuth::OAuthSettings>();
     bool useAnalytics = false;

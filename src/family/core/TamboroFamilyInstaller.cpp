@@ -1,5 +1,6 @@
 #include "family/core/TamboroFamilyInstaller.h"
 #include "engine/base/Unicode.h"
+#include "family/dialogs/RateAppDialog.h"
 #include "family/events/AnalyticsIds.h"
 #include "family/events/TamboroEventManager.h"
 #include "family/login/AndroidBrowsers.h"
@@ -32,6 +33,7 @@ void TamboroFamilyInstaller::Created()
     InstallService();
     InstallProfileManager();
     InstallLoginAccess();
+    manager->SlackMessageSender = std::make_shared<SlackMessageSender>(manager, BackendSettings()->feedbackEndPoint);
     InstallAnalytics();
     InstallTamboroEventManager();
     InstallInternetGate();

@@ -1,5 +1,6 @@
 #include "family/game/TamboroFamilyServiceLayer.h"
 #include "family/core/TamboroFamilyInstaller.h"
+#include "family/dialogs/RateAppDialog.h"
 #include "family/screens/SceneTransitioner.h"
 #include "shell/progress/PlayerPrefToFileMigrator.h"
 
@@ -17,7 +18,11 @@ std::shared_ptr<::Tamboro::Profiles::IProfile> TamboroFamilyServiceLayer::Select
     return session ? session->Profile() : nullptr;
 }
 void TamboroFamilyServiceLayer::GoToParentArea() { if (!FindFirst<::Tamboro::Family::SceneTransitioner>()) Detach(Tamboro->GoToProfileMenu()); }
-Task<> TamboroFamilyServiceLayer::RequestRateApp() { co_return; }
+Task<> TamboroFamilyServiceLayer::RequestRateApp()
+{
+    auto answer = co_await ::Tamboro::Family::RateApp::RateAppeDialogExtension::RequestRateApp(Tamboro->UserDialogManager());
+    Log::Info("rating: " + EnumName(KindOf<decltype(answer)>(), int(answer)));
+}
 Task<std::string> TamboroFamilyServiceLayer::InitializeLanguage()
 {
     return player->InitializeLanguage(Localization::TextManager::GetCultureInfoFromLanguagePair(preferences->CurrentLanguage, preferences->CurrentSubLanguage));

@@ -1,10 +1,10 @@
 #include "family/video/Subtitles.h"
 #include "engine/base/Format.h"
 #include "engine/base/Log.h"
+#include "engine/base/Unicode.h"
 #include "engine/content/Types.h"
 #include <algorithm>
 #include <cmath>
-#include <regex>
 
 namespace Tamboro::Family::Video {
 const std::shared_ptr<VTTSubtitleBlock>& VTTSubtitleBlock::Blank()
@@ -33,10 +33,10 @@ static std::vector<std::string> Lines(const std::string& text)
 // "1.02:03:04.5": days, hours, minutes, seconds
 static std::optional<double> Seconds(const std::string& text)
 {
-    static const std::regex span(R"(\s*(?:(\d{1,8})\.)?(\d{1,2}):(\d{1,2}):(\d{1,2})(\.\d{1,7})?\s*)");
-    std::smatch part;
-    if (!std::regex_match(text, part, span)) return {};
-    auto number = [&part](size_t i) { return part[i].matched ? std::stod(part[i].str()) : 0.0; };
+    static const Pattern span(R"(^\s*(?:(\d{1,8})\.)?(\d{1,2}):(\d{1,2}):(\d{1,2})(\.\d{1,7})?\s*$)");
+    auto parts = span.Groups(text);
+    if (parts.size() != 6) return {};
+    auto number = [&parts](size_t i) { return parts[i].empty() ? 0.0 : std::stod(parts[i]); };
     if (number(2) > 23 || number(3) > 59 || number(4) > 59) return {};
     return ((number(1) * 24 + number(2)) * 60 + number(3)) * 60 + number(4) + number(5);
 }
@@ -77,7 +77,7 @@ std::vector<VTTParser::AnyBlock> VTTParser::LoadText(const std::string& text) co
 }
 std::vector<SRTParser::AnyBlock> SRTParser::LoadText(const std::string& text) const
 {
-    static const std::regex whole(R"(\s*[+-]?\d{1,9}\s*)");
+    static const Pattern whole(R"(^\s*[+-]?\d{1,9}\s*$)");
     enum class eReadState { Index, Time, Text } state = eReadState::Index;
     std::vector<AnyBlock> all;
     Times times{};
@@ -87,7 +87,7 @@ std::vector<SRTParser::AnyBlock> SRTParser::LoadText(const std::string& text) co
     for (size_t i = 0; i < lines.size(); ++i) {
         auto line = lines[i];
         if (state == eReadState::Index) {
-            if (!std::regex_match(line, whole)) continue;
+            if (!whole.IsIn(line)) continue;
             index = std::stoi(line);
             state = eReadState::Time;
         } else if (state == eReadState::Time) {

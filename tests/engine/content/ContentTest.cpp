@@ -11,7 +11,6 @@
 #include "support/EngineTest.h"
 #include "support/SourceFolder.h"
 #include <algorithm>
-#include <regex>
 #include <set>
 
 using namespace TestGame;
@@ -156,7 +155,7 @@ TEST_F(ContentTest, EveryCreatureHasABodyInEachCloth)
 // A missing sound or effect is only passed over in the game: a typo would never be noticed
 TEST_F(ContentTest, WhatTheCodeNamesIsThere)
 {
-    static const std::regex quoted(R"re("(\w[\w .-]*)/([^"\\:]|:0)*[^"\\/:]")re");
+    static const Pattern named(R"(^\w[\w .-]*/([^\\:]|:0)*[^\\/:]$)");
     static const std::set<std::string> mayBeAbsent{"Nimbal_Store/AndroidStore", "Family/TestSettings", "Account/Trial", "Sound/Duvorov/int"};
     auto isFolder = [](const std::string& name) { return Files::FolderExists(SourceFolder() / "assets" / name) || Files::FolderExists(SourceFolder() / "build/assets" / name); };
     auto isThere = [&](std::string name) {                  // or what begins so: many names go on with a number
@@ -170,11 +169,12 @@ TEST_F(ContentTest, WhatTheCodeNamesIsThere)
         if (!entry.is_regular_file() || entry.path().string().find("/authoring/") != std::string::npos) continue;
         for (auto& line : SplitLines(Files::ReadText(entry.path()))) {
             if (line.starts_with("#")) continue;
-            for (std::sregex_iterator i(line.begin(), line.end(), quoted), end; i != end; ++i)
-                if (auto name = i->str().substr(1, size_t(i->length()) - 2); isFolder((*i)[1]) && !mayBeAbsent.contains(name)) {
-                    ++count;
-                    EXPECT_TRUE(isThere(name)) << name << " in " << entry.path();
-                }
+            for (size_t from = line.find('"'), to; from != line.npos && (to = line.find('"', from + 1)) != line.npos; from = line.find('"', to + 1)) {
+                auto name = line.substr(from + 1, to - from - 1);
+                if (!named.Matches(name) || !isFolder(name.substr(0, name.find('/'))) || mayBeAbsent.contains(name)) continue;
+                ++count;
+                EXPECT_TRUE(isThere(name)) << name << " in " << entry.path();
+            }
         }
     }
     EXPECT_GT(count, 100);
