@@ -16,6 +16,7 @@
 #include "engine/widgets/Widget.h"
 #include "creatures/services/ScLoading.h"
 #include "levels/LevelGenerator.h"
+#include <unistd.h>
 #include <cstdlib>
 #include <fstream>
 #include <iostream>
@@ -221,7 +222,7 @@ static void Do(const std::string& command, Words& w)
     else if (command == "seed") options.seed = uint64_t(w.NextNumber());
     else if (command == "data") {
         options.data = w.Next();
-        if (options.data == "new") std::filesystem::remove_all(options.data = std::filesystem::temp_directory_path() / "mozzles-playtest");
+        if (options.data == "new") std::filesystem::remove_all(options.data = std::filesystem::temp_directory_path() / ("mozzles-playtest-" + std::to_string(getpid())));
     }
     else if (Open(); command == "scene") LoadAndStart(w.Next());
     else if (command == "level") OpenLevel(w.Next());
