@@ -122,6 +122,7 @@ TEST_F(SchoolTest, AChildIsStillThereAfterARestart)
     ASSERT_TRUE(ProfileContextManager::Instance) << "with one tap";
     EXPECT_EQ(PlayerName(), "Tom");
     EXPECT_EQ(Coins(), coins);
+    EXPECT_TRUE(The<Nimbal::Persistence::FileBaseDataStorage>()->HasKey("AppVersion")) << "the accounts keep it, not the game";
 }
 
 // ---- what goes wrong ------------------------------------------------------------------------------------------------
@@ -215,6 +216,9 @@ TEST_F(SchoolTest, EachModeHasItsLoginsProfilesAndCloud)
         root->loginAccessMode = Content::Load<LoginAccessMode>(std::string("Account/") + c.mode);
         if (c.useStubs) root->backendScriptableInstaller = Content::Load<BackendScriptableInstaller>("Account/TrialBackend");
         if (c.useStubs && std::string(c.mode) != "Offline") root->profileManagerInstaller = Content::Load<ProfileManagerScriptableInstaller>("Account/TrialProfiles");
+        auto backend = std::make_shared<BackendScriptableInstaller>(*root->backendScriptableInstaller);
+        if (std::string(c.mode) == "Offline") backend->connectionCheckerSettings.endpoint = "http://127.0.0.1:1/";      // nobody answers there, nor is asked
+        root->backendScriptableInstaller = backend;
         auto app = std::make_shared<Container>("App");
         auto serializer = std::make_shared<Nimbal::Persistence::JsonUtilitySerializor>();
         app->Bind<Nimbal::Persistence::ITextSerializor>(serializer);

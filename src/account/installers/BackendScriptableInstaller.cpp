@@ -22,7 +22,9 @@ using UserSession::IUserPlaySessionManager;
 bool BackendScriptableInstaller::IsOffline(const LoginAccessMode& mode) { return Unicode::Lower(mode.name) == "offline"; }
 void BackendScriptableInstaller::InstallBindings(Container& c)
 {
-    installerSettings.useStubs = installerSettings.useStubs || IsOffline(*c.Get<LoginAccessMode>());
+    bool isOffline = IsOffline(*c.Get<LoginAccessMode>());
+    if (isOffline) connectionCheckerSettings.endpoint = "";            // such a login asks nobody
+    installerSettings.useStubs = installerSettings.useStubs || isOffline;
     if (auto build = c.TryGet<Settings>()) installerSettings.isDev = build->isDev;         // says nothing of stand-ins
     OverrideOAuth(c);
     c.Bind(settings->oauthSettings);

@@ -47,9 +47,15 @@ Task<> AppVersionManager::RefreshAsync()
     state->LatestVersion = version;
     onNewRelease(version);
 }
+// The accounts' storage, where there is one: the first of all is the game's
+static std::shared_ptr<Nimbal::Persistence::IFullDataStorage> StorageOf(Container& c)
+{
+    if (auto accounts = c.TryGet<Nimbal::Persistence::FileBaseDataStorage>()) return accounts;
+    return c.Get<Nimbal::Persistence::IFullDataStorage>();
+}
 void AppVersionInstaller::InstallBindings(Container& container)
 {
-    container.Make<AppVersionManager>([](Container& c) { return std::make_shared<AppVersionManager>(c.Get<Nimbal::Persistence::IFullDataStorage>(), c.Get<Releases::IAppReleaseService>()); }, Made::AtOnce);
+    container.Make<AppVersionManager>([](Container& c) { return std::make_shared<AppVersionManager>(StorageOf(c), c.Get<Releases::IAppReleaseService>()); }, Made::AtOnce);
     container.Bind(std::make_shared<Version>(Read(BuildEnv::Instance().GetBuildVersion())));
 }
 void AppVersionDisplayer::Start()
