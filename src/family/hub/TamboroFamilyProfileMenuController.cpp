@@ -76,20 +76,13 @@ Task<> TamboroFamilyProfileMenuController::AddNextChild()
 }
 
 // ---- login ------------------------------------------------------------------------------------------------------
+// This scene goes meanwhile. A parent comes back to it, and who wants no account plays.
 void TamboroFamilyProfileMenuController::LogIn()
 {
-    Ref<TamboroFamilyProfileMenuController> me = this;
-    if (!leaves) manager->InternetGate->EnsureInternetReachable([me] { if (me) Detach(me->LogInByPage()); }, true);
-}
-Task<> TamboroFamilyProfileMenuController::LogInByPage()
-{
-    auto login = manager->LoginAccessController;
-    login->CancelAttempt();                                // a page that was closed never answers: it opens anew
-    auto token = co_await login->Login(Token());
-    if (Token().IsCancelled() || !token) co_return;
-    try { co_await manager->LoginService->LoginWithBrowserToken(token, Token()); }
-    catch (const Failure&) {}                              // the parent has read it
-    if (!Token().IsCancelled()) ShowChildren();
+    if (std::exchange(leaves, true)) return;
+    auto back = [family = manager] { Detach(family->GoToProfileMenu()); };
+    auto play = [family = manager] { Detach(family->GoToGame()); };
+    Detach(manager->GoToTamboroFamilyLoginMenu(true, false, false, back, play));
 }
 DESCRIBE(TamboroFamilyProfileMenuController, Component) { FIELDS(page, playButton, loginButton, addButton, children, child, pictures) METHOD(Play) METHOD(LogIn) METHOD(AddChild) }
 }

@@ -24,7 +24,6 @@ private:
     void AfterParentGate();
     void ShowChildren();
     Task<> RefreshChildren();
-    Task<> LogInByPage();
     Task<> AddNextChild();
     bool IsFamily() const;                                 // a parent is logged in
     Ref<TamboroFamilyManager> manager;
