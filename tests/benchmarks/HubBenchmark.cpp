@@ -1,3 +1,5 @@
+#include "engine/device/Input.h"
+#include "engine/drawing/Camera.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/drawing/Screen.h"
 #include "engine/objects/Scenes.h"
@@ -67,3 +69,30 @@ static void Hub_TurnPages(benchmark::State& s)
     Report(s, times);
 }
 BENCHMARK(Hub_TurnPages)->Unit(benchmark::kMillisecond)->Iterations(90 * 9);
+// A grown-up taps the parents' button: no frame may hold up the children's game
+static void Menu_GateOpens(benchmark::State& s)
+{
+    OpenAnew();
+    Screen::Resize(768, 1024);
+    LoadScene("ScIntroPuzzle");
+    Engine::Step(300);
+    if (!Find("Parents")->IsActiveInTree()) {              // out of the first lesson
+        Input::PressKey(Key::Escape);
+        Engine::Step();
+        Input::LiftKey(Key::Escape);
+        Engine::Step(600);
+    }
+    for (int i = 0; i < 60; ++i) { Engine::Step(); Drawing::Shot(); }
+    auto at = Camera::Main()->WorldToScreen(Find("Parents")->Position()).XY();
+    std::vector<double> times;
+    for (auto _ : s) {
+        if (times.size() == 10) Input::PressFinger(0, at);
+        if (times.size() == 16) Input::LiftFinger(0);
+        auto from = Busy();
+        Engine::Step();
+        Drawing::Shot();
+        times.push_back(Busy() - from);
+    }
+    Report(s, times);
+}
+BENCHMARK(Menu_GateOpens)->Unit(benchmark::kMillisecond)->Iterations(120);

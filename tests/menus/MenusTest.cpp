@@ -106,6 +106,18 @@ TEST_F(MenusTest, TheBackKeyClosesWhatIsInFrontAndNothingElse)
     EXPECT_EQ(Where(), "ScIntroMarket");
 }
 
+TEST_F(MenusTest, TheTeacherLeadsToTheTitleFromTheOpenZoneToo)
+{
+    Open("ScIntroPuzzle");
+    ProfileContextManager::Status()->SetHasPlayedPuzzle(true);
+    OpenZone();
+    Engine::Step(240);
+    auto at = Camera::Main()->WorldToScreen(Find("Teacher")->Position()).XY();
+    EXPECT_LT(at.y, float(Screen::Height()));
+    Tap("Teacher");
+    Settle();
+    EXPECT_EQ(Where(), "ScIntroMarket");
+}
 TEST_F(MenusTest, AGateThatIsHeldOpensAfterThreeSeconds)
 {
     Open("EmptyWorld");

@@ -89,6 +89,13 @@ void Canvas::Texture(SDL_Texture* texture, const Vector2 c[4], Colour colour, bo
             // It knows whole pixels only: pictures keep their size, parts of one meet
             to = {std::round(to.x), std::round(to.y), std::round(to.w), std::round(to.h)};
             if (!isWhole) { to.w = std::round(c[1].x) - to.x; to.h = std::round(c[3].y) - to.y; }
+            if (auto only = PictureCare::OnlyColourOf(texture); only.a > 0) {          // much quicker than stretching it
+                auto part = [](uint8_t a, float b) { return uint8_t(a * Byte(b) / 255); };
+                SDL_SetRenderDrawBlendMode(renderer, adds ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
+                SDL_SetRenderDrawColor(renderer, part(only.r, colour.r), part(only.g, colour.g), part(only.b, colour.b), Byte(colour.a));
+                SDL_RenderFillRectF(renderer, &to);
+                return;
+            }
         }
         SDL_RenderCopyF(renderer, texture, &from, &to);
         return;

@@ -13,6 +13,7 @@
 #include "engine/device/WindowCare.h"
 #include <SDL.h>
 #include <algorithm>
+#include <malloc.h>
 
 namespace Drawing {
 static SDL_Window* window = nullptr;
@@ -252,6 +253,8 @@ static std::shared_ptr<Asset> ReadPicture(const std::filesystem::path& file)
 }
 void Open()
 {
+    mallopt(M_MMAP_THRESHOLD, 8'000'000);                  // memory for pictures that one frame gives back is needed by the next:
+    mallopt(M_TRIM_THRESHOLD, 16'000'000);                 // fetching it anew from the system takes longer than drawing
     Fonts::Open();
     Content::AddReader(typeid(Picture), {".svg", ".png"}, ReadPicture);
     Engine::AddPart(Engine::Place::Reset, Reset);

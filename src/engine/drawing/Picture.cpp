@@ -121,8 +121,11 @@ std::shared_ptr<Picture> PictureCare::FromSvg(std::string text, std::string part
 std::shared_ptr<Picture> PictureCare::FromSurface(SDL_Surface* surface)
 {
     if (!surface) return nullptr;
-    auto* rgba = SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_RGBA32, 0);
-    SDL_FreeSurface(surface);
+    auto* rgba = surface;
+    if (surface->format->format != SDL_PIXELFORMAT_RGBA32) {
+        rgba = SDL_ConvertSurfaceFormat(surface, SDL_PIXELFORMAT_RGBA32, 0);
+        SDL_FreeSurface(surface);
+    }
     if (!rgba) return nullptr;
     auto p = Picture::Make(rgba->w, rgba->h);
     for (int y = 0; y < rgba->h; ++y) std::memcpy(&p->drawn->pixels[size_t(y * rgba->w)], static_cast<char*>(rgba->pixels) + y * rgba->pitch, size_t(rgba->w) * 4);
@@ -227,9 +230,23 @@ static SDL_Surface* Shrunk(SDL_Surface* s, int most)
     SDL_FreeSurface(s);
     return small;
 }
+// Of a picture that has one colour all over, as sheets that dim a room have; else clear
+static Pixel OnlyColour(const std::vector<Svg::Strip>& strips)
+{
+    auto& s = *strips[0];
+    if (strips.size() > 1 || s.w * s.h > 256 || s.format->format != SDL_PIXELFORMAT_RGBA32 || s.pitch != s.w * 4) return {0, 0, 0, 0};
+    std::span all(static_cast<const Pixel*>(s.pixels), size_t(s.w * s.h));
+    return all[0].a == 255 && std::ranges::count(all, all[0]) == std::ssize(all) ? all[0] : Pixel{0, 0, 0, 0};
+}
+Pixel PictureCare::OnlyColourOf(SDL_Texture* texture)
+{
+    auto kept = uint32_t(reinterpret_cast<uintptr_t>(SDL_GetTextureUserData(texture)));
+    return {uint8_t(kept >> 16), uint8_t(kept >> 8), uint8_t(kept), uint8_t(kept >> 24)};
+}
 static SDL_Texture* Keep(Picture::Drawn& d, std::vector<Svg::Strip> strips, int width)
 {
     if (strips.empty()) strips = {Owned(SDL_CreateRGBSurfaceWithFormat(0, 1, 1, 32, SDL_PIXELFORMAT_RGBA32))};     // can't be drawn: clear, and not tried again
+    auto only = strips[0] ? OnlyColour(strips) : Pixel{0, 0, 0, 0};
     auto chip = Chip();
     uint32_t format = std::ranges::count(chip.texture_formats, SDL_PIXELFORMAT_RGBA32) ? uint32_t(SDL_PIXELFORMAT_RGBA32) : chip.texture_formats[0];
     int height = 0;
@@ -245,6 +262,7 @@ static SDL_Texture* Keep(Picture::Drawn& d, std::vector<Svg::Strip> strips, int 
         at = {0, at.y + at.h, s->w, s->h};
         SDL_UpdateTexture(texture, &at, s->pixels, s->pitch);
     }
+    SDL_SetTextureUserData(texture, reinterpret_cast<void*>(uintptr_t(uint32_t(only.a) << 24 | uint32_t(only.r) << 16 | uint32_t(only.g) << 8 | only.b)));
     SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
     SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
     if (d.textures.empty()) holders.push_back(&d);

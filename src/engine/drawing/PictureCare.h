@@ -9,6 +9,7 @@ struct SDL_Texture;
 struct PictureCare {
     // Of the whole picture, in pixels. Null for one that isn't seen yet: it is made ready in the background.
     static SDL_Texture* TextureOf(Picture& p, float width, float height, bool seen = true);
+    static Pixel OnlyColourOf(SDL_Texture* texture);       // clear if it has several
     static std::shared_ptr<Picture> FromSurface(SDL_Surface* surface);
     static std::shared_ptr<Picture> FromSvg(std::string text, std::string part = "");
     static std::shared_ptr<Picture> StandIn();             // can't be missed in a test, but doesn't stop the game

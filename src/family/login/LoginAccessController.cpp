@@ -1,4 +1,5 @@
 #include "family/login/LoginAccessController.h"
+#include "family/core/TamboroFamilyManager.h"
 #include "backend/loginaccess/LoginAccessController.h"
 #include "backend/oauth/Browsers.h"
 #include "family/core/utilities/Failures.h"
@@ -116,6 +117,16 @@ void LoginAccessController::CancelAttempt()
 
 // ---- log-out ----------------------------------------------------------------------------------------------------
 static Task<> Ignore(Task<> work) { try { co_await work; } catch (...) { Log::Info("The token was not revoked"); } }
+// The next owner of the tablet finds a new game
+static void ForgetChildren(Tamboro::Profiles::Synchronization::ISyncProfileManager& manager, TamboroFamily::Profiles::StateManagerFactory::element_type& states)
+{
+    for (auto& p : std::vector(manager.Profiles())) try { manager.Remove(p); } catch (const std::exception& e) { Log::Warning(p->ToString() + " can't be removed: " + FullNameOf(e)); }
+    for (auto id : {Profile::DefaultId, TamboroFamily::Runtime::Profiles::ProfileAutoStateTransferor::DefaultProfileId}) {
+        auto progress = states.Create(std::make_shared<Profile>(id));
+        progress->Delete();
+        progress->Dispose();
+    }
+}
 Task<std::string> LoginAccessController::Logout(CancellationToken cancellationToken, bool forceLogout)
 {
     if (!LoggedIn()) throw LoginException("No user to sign out");
@@ -128,8 +139,7 @@ Task<std::string> LoginAccessController::Logout(CancellationToken cancellationTo
     if (forceLogout) Detach(Ignore(revocation));           // at once, whatever the server says
     else co_await revocation;
     ClearLocalLoginState();
-    for (auto& p : profiles) try { profileManager->Remove(p); } catch (const std::exception& e) { Log::Warning(p->ToString() + " can't be removed: " + FullNameOf(e)); }
-    DeleteProgressOfNobody();
+    ForgetChildren(*profileManager, *profileStateManagerFactory);
     Client()->SetCurrentToken(nullptr);
     co_return user;
 }
@@ -164,15 +174,6 @@ void LoginAccessController::ClearLocalLoginState()
     session->Save();
     SetCurrentUserID("");
 }
-void LoginAccessController::DeleteProgressOfNobody()
-{
-    for (auto id : {Profile::DefaultId, TamboroFamily::Runtime::Profiles::ProfileAutoStateTransferor::DefaultProfileId}) {
-        auto progress = profileStateManagerFactory->Create(std::make_shared<Profile>(id));
-        progress->Delete();
-        progress->Dispose();
-    }
-}
-
 // ---- without a server -------------------------------------------------------------------------------------------
 using Service::TamboroFamilyServiceStub;
 Task<AnyToken> LoginAccessControllerStub::Login(CancellationToken)
@@ -195,6 +196,7 @@ Task<std::string> LoginAccessControllerStub::Logout(CancellationToken, bool)
     auto user = CurrentUserID();
     session->Data->userData = nullptr;
     SetTokenAndUser(nullptr);
+    if (auto& manager = TamboroFamilyManager::Instance; manager && manager->ProfileManager) ForgetChildren(*manager->ProfileManager, *manager->ProfileStateManagerFactory);
     co_return user;
 }
 }

@@ -61,7 +61,6 @@ private:
     std::shared_ptr<Nimbal::Backend::OAuth::IOAuthManager> Client() const { return oAuthManager->BaseManager(); }
     void Refreshed(const AnyToken& token);
     Task<> SynchronizeBeforeLogout(std::vector<AnyProfile> profiles, CancellationToken cancellationToken);
-    void DeleteProgressOfNobody();
     std::shared_ptr<Nimbal::Backend::OAuth::IOAuthRxManager> oAuthManager;
     std::shared_ptr<Tamboro::Profiles::Synchronization::ISyncProfileManager> profileManager;
     StateManagerFactory profileStateManagerFactory;

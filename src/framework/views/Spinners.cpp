@@ -44,7 +44,10 @@ Routine Spinner::Move(WidgetRect* item, size_t place)
 void CanvasGroupViewAnimator::SetDrawn(bool on) { if (auto* layer = object().Get<ScreenLayer>()) layer->SetOn(on); }
 void CanvasGroupViewAnimator::Initialize(bool visible)
 {
-    if (auto* group = object().Get<Group>()) group->alpha = visible ? 1 : 0;
+    if (auto* group = object().Get<Group>()) {
+        group->alpha = visible ? 1 : 0;
+        group->interactable = true;
+    }
     SetDrawn(visible);
 }
 Routine CanvasGroupViewAnimator::SetVisibleAnimation(bool visible)
@@ -53,17 +56,21 @@ Routine CanvasGroupViewAnimator::SetVisibleAnimation(bool visible)
     animationRoutine = Begin(FadeTo(visible));
     co_return;
 }
+static const float secondTap = 0.35f;
 Routine CanvasGroupViewAnimator::FadeTo(bool visible)
 {
     auto* group = object().Get<Group>();
     if (!group) co_return;
     float from = group->alpha, to = visible ? 1 : 0, time = duration * std::fabs(to - from);
     if (visible) SetDrawn(true);
+    group->interactable = from == to;
     for (float elapsed = 0; elapsed < time;) {
         elapsed = std::min(elapsed + FrameDuration(), time);
         group->alpha = from + (to - from) * Eased(animationCurve, elapsed / time);
         co_yield Pause::Frame();
     }
+    if (visible && from < to) co_yield Pause::Time(secondTap - time);   // what lies there now is not meant by the second tap of who opened it
+    group->interactable = true;
     if (!visible) SetDrawn(false);
 }
 DESCRIBE(SpinnerView, View) {}

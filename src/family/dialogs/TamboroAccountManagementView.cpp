@@ -1,0 +1,93 @@
+#include "family/dialogs/TamboroAccountManagementView.h"
+#include "family/core/TamboroFamilyManager.h"
+#include "family/dialogs/LogoutFlows.h"
+#include "family/login/LoginService.h"
+#include "family/service/ITamboroFamilyService.h"
+#include "framework/app/AppQuitUtility.h"
+
+namespace TamboroFamily::Profiles::View {
+using Tamboro::Family::TamboroFamilyManager;
+using Veltrix::AccountServices::Utilities::Quit::AppQuitUtility;
+
+void TamboroAccountManagementView::Start()
+{
+    nimbal::ViewSystem::View::Start();
+    auto offer = [this](const Ref<Button>& button, Event<>& event) {
+        if (!button) return;
+        button->Clicked.Add(this, [&event] { event(); });
+        button->object().SetActive(false);
+    };
+    offer(logoutButton, OnLogoutClick);
+    offer(deleteAccountButton, OnDeleteAccountClick);
+}
+void TamboroAccountManagementView::InitializeButtons(const std::string& email, int numberOfRegisteredProfiles, bool logoutEnabled, bool deleteAccountEnabled)
+{
+    auto show = [&](const Ref<Button>& button, const Ref<TextWidget>& text, const char* key, bool on) {
+        if (!button) return;
+        button->object().SetActive(on && numberOfRegisteredProfiles > 0);
+        if (text) text->text = TamboroFamilyManager::Instance->LocalizeText(key, {email});
+    };
+    show(logoutButton, logoutButtonText, "account_logout", logoutEnabled);
+    show(deleteAccountButton, deleteAccountButtonText, "account_delete", deleteAccountEnabled && Device::Kind() == Platform::Ios);
+}
+using nimbal_View = nimbal::ViewSystem::View;
+DESCRIBE(TamboroAccountManagementView, nimbal_View) { FIELDS(logoutButton, logoutButtonText, deleteAccountButton, deleteAccountButtonText) }
+
+void TamboroAccountManagementViewController::Start()
+{
+    tamboroFamilyManager = TamboroFamilyManager::Instance;
+    if (!view) return;
+    view->OnLogoutClick.Add(this, [this] { if (!std::exchange(isBusy, true)) Detach(Logout()); });
+    view->OnDeleteAccountClick.Add(this, [this] {
+        Device::OpenAddress(tamboroFamilyManager->BackendSettings()->deleteAccountEndpoint);
+        AppQuitUtility::Quit();
+    });
+}
+void TamboroAccountManagementViewController::Initialize(int numberOfRegisteredProfiles)
+{
+    tamboroFamilyManager = TamboroFamilyManager::Instance;
+    auto& data = *tamboroFamilyManager->Session->Data;
+    if (email.empty() && data.userData && data.userData->user) email = data.userData->user->email.empty() ? data.userData->user->username : data.userData->user->email;
+    ShowButtons(numberOfRegisteredProfiles);
+    if (numberOfRegisteredProfiles > 0 && !data.IsStubUser()) Detach(AskForEmail(numberOfRegisteredProfiles));
+}
+void TamboroAccountManagementViewController::ShowButtons(int numberOfRegisteredProfiles)
+{
+    auto& settings = *tamboroFamilyManager->Settings;
+    bool isAccount = !tamboroFamilyManager->Session->Data->IsStubUser() && !isQuickProfileSelectMenu;
+    if (view) view->InitializeButtons(email, numberOfRegisteredProfiles, isAccount && settings.logoutEnabled, isAccount && settings.deleteAccountEnabled);
+}
+Task<> TamboroAccountManagementViewController::AskForEmail(int numberOfRegisteredProfiles)
+{
+    auto token = Token();
+    try {
+        auto told = co_await tamboroFamilyManager->Service->GetEmail(token);
+        if (token.IsCancelled() || told.empty()) co_return;
+        email = told;
+        ShowButtons(numberOfRegisteredProfiles);
+    } catch (...) { Log::Info("The account's address is not known now: " + Tamboro::Family::ClassOf(std::current_exception())); }
+}
+
+// ---- log-out ----------------------------------------------------------------------------------------------
+Task<> TamboroAccountManagementViewController::Logout()
+{
+    auto token = Token();
+    auto manager = tamboroFamilyManager;
+    using namespace Runtime::Login::Utilities::LoginAccessControllerExtensions;
+    std::exception_ptr failure;
+    try {
+        co_await LogoutWithUserDialog(manager->LoginAccessController, manager->UserDialogManager(), email, 1, true, token);
+        if (!manager->LoginAccessController->LoggedIn()) co_await AfterLogout();
+    } catch (const Cancelled&) { Log::Info("nobody is logged out"); }
+    catch (...) { failure = std::current_exception(); }
+    if (!token.IsCancelled()) isBusy = false;
+    if (failure) std::rethrow_exception(failure);
+}
+// The tablet is as new: the start signs in whom it can
+Task<> TamboroAccountManagementViewController::AfterLogout()
+{
+    Log::Info("AfterLogout");
+    co_await tamboroFamilyManager->GoToTamboroFamilyIntro();
+}
+DESCRIBE(TamboroAccountManagementViewController, Component) { FIELDS(view, isQuickProfileSelectMenu) }
+}

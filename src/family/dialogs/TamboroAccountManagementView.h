@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/widgets/Widget.h"
+#include "framework/views/View.h"
+
+namespace Tamboro::Family { class TamboroFamilyManager; }
+// What a parent does with the family's account, below the children
+namespace TamboroFamily::Profiles::View {
+class TamboroAccountManagementView : public nimbal::ViewSystem::View {
+    DESCRIBED(TamboroAccountManagementView)
+public:
+    Event<> OnLogoutClick, OnDeleteAccountClick;
+    void Start() override;
+    void InitializeButtons(const std::string& email, int numberOfRegisteredProfiles, bool logoutEnabled, bool deleteAccountEnabled);
+private:
+    Ref<Button> logoutButton, deleteAccountButton;
+    Ref<TextWidget> logoutButtonText, deleteAccountButtonText;
+};
+class TamboroAccountManagementViewController : public Component {
+    DESCRIBED(TamboroAccountManagementViewController)
+public:
+    void Start() override;
+    void Initialize(int numberOfRegisteredProfiles);
+private:
+    void ShowButtons(int numberOfRegisteredProfiles);
+    Task<> AskForEmail(int numberOfRegisteredProfiles);
+    Task<> Logout();
+    Task<> AfterLogout();
+    Ref<TamboroAccountManagementView> view;
+    bool isQuickProfileSelectMenu = false;
+    Ref<Tamboro::Family::TamboroFamilyManager> tamboroFamilyManager;
+    std::string email;                                     // or the user's name, while the service has not told it
+    bool isBusy = false;
+};
+}

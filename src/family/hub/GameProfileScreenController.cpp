@@ -1,0 +1,77 @@
+#include "family/hub/GameProfileScreenController.h"
+#include "engine/Engine.h"
+#include "engine/device/Input.h"
+#include "family/core/TamboroFamilyManager.h"
+#include "family/screens/SceneTransitioner.h"
+
+namespace Tamboro::Family::GameProfiles {
+void GameProfileScreenController::LaunchScreen(const AnyData&)
+{
+    controller->Manager = TamboroFamilyManager::Instance->ProfileManager;
+    launches = controller->OnProfileLaunched.Add(this, [this](const Profiles::AnyProfile&) {
+        controller->Close();
+        Complete(std::make_shared<ProfileScreenCompletion>(false));
+    });
+    Detach(controller->Refresh(Token()));
+}
+DESCRIBE(GameProfileScreenController, ScreenController) { FIELDS(controller) }
+}
+namespace Tamboro::Family {
+// ---- over a game ------------------------------------------------------------------------------------------
+void TamboroFamilyQuickGameMenuController::Start()
+{
+    manager = TamboroFamilyManager::Instance;
+    current = manager->ProfileManager->Current();
+    if (goBackButton) goBackButton->Clicked.Add(this, [this] { GoBackToGame(); });
+    Detach(GoToGameProfile());
+}
+Task<> TamboroFamilyQuickGameMenuController::GoToGameProfile()
+{
+    auto screen = co_await Quietly(gameProfileScreen->Launch(manager, nullptr, Token()));
+    if (!screen.cancelled) GoBackToGame();
+}
+// Another child's game begins anew; so does one whose child is no longer here
+void TamboroFamilyQuickGameMenuController::GoBackToGame()
+{
+    if (std::exchange(leaves, true)) return;
+    auto chosen = manager->ProfileManager->Current();
+    if (!chosen || chosen != current) Detach(manager->GoToGame());
+    else Detach(Scenes::Unload("TamboroFamilyQuickGameMenu"));
+}
+void TamboroFamilyQuickGameMenuController::LateFrame() { if (Input::KeyWentDown(Key::Escape)) GoBackToGame(); }
+DESCRIBE(TamboroFamilyQuickGameMenuController, Component) { FIELDS(gameProfileScreen, goBackButton) }
+
+// ---- after a rest -----------------------------------------------------------------------------------------
+void QuickGameProfileMenuLauncher::Start()
+{
+    tamboroFamilyManager = object().Get<TamboroFamilyManager>();
+    if (tamboroFamilyUnaffectedScenes) allUnaffectedScenes = tamboroFamilyUnaffectedScenes->scenes;
+    auto& more = tamboroFamilyManager->Settings->quickMenuLauncherUnaffectedScenes;
+    allUnaffectedScenes.insert(allUnaffectedScenes.end(), more.begin(), more.end());
+    Engine::Paused().Add(this, [this](bool paused) { OnPause(paused); });
+}
+bool QuickGameProfileMenuLauncher::IsCurrentSceneUnaffected() const
+{
+    static const std::vector<std::string> allUnaffectedTamboroFamilyScenes{"TamboroFamilyIntro", "TamboroFamilyGameMenu", "TamboroFamilyQuickGameMenu", "TamboroFamilyAppsHub", "TamboroFamilyLoginMenu"};
+    return std::ranges::any_of(Scenes::All(), [&](Scene* scene) { return std::ranges::count(allUnaffectedScenes, scene->name) || std::ranges::count(allUnaffectedTamboroFamilyScenes, scene->name); });
+}
+void QuickGameProfileMenuLauncher::OnPause(bool paused)
+{
+    if (!paused && !opens && tamboroFamilyManager->Settings->quickGameProfileOnFocusEnabled) Detach(Open());
+}
+// A check for a newer game may be going on, and load it: the question comes after that
+Task<> QuickGameProfileMenuLauncher::Open()
+{
+    opens = true;
+    auto manager = tamboroFamilyManager;
+    try {
+        co_await Seconds(0.3f, Token());
+        auto isOver = [manager] { return manager->Spinner()->Sources().empty() && !FindFirst<SceneTransitioner>(); };
+        co_await Until(isOver, Token());
+    } catch (const Cancelled&) { co_return; }
+    opens = false;
+    if (manager->ProfileManager->Count() > 1 && !IsCurrentSceneUnaffected()) manager->GoToQuickGameMenu();
+}
+DESCRIBE(QuickMenuLauncherUnaffectedScenes, ::Settings) { FIELDS(scenes) }
+DESCRIBE(QuickGameProfileMenuLauncher, Component) { FIELDS(tamboroFamilyUnaffectedScenes) }
+}
