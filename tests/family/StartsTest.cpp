@@ -55,12 +55,14 @@ public:
         auto n = ++given;
         access[user] = Jwt(user, n);
         refresh[user] = "refresh-" + user + std::to_string(n);
+        owners[access[user]] = owners[refresh[user]] = user;
         return R"({"access_token":")" + access[user] + R"(","expires_in":3600,"token_type":"Bearer","refresh_token":")" + refresh[user] + R"(","id_token":"id-)" + user + R"(","device_secret":"secret-)" + user + "\"}";
     }
     TestServer web;
     std::atomic<int> mood{Fine};
     std::atomic<bool> isDeleted{false};
-    std::map<std::string, std::string> access, refresh;    // what the server still takes
+    std::map<std::string, std::string> access, refresh;    // the latest
+    std::map<std::string, std::string> owners;             // of all tokens that the server still takes: each tablet has its own
     std::set<std::string> children;
     int anonymous = 0;
 private:
@@ -77,14 +79,19 @@ private:
     {
         auto form = Url::Parse("http://form/?" + request.body);
         auto field = [&](const char* name) { return form->Query(name).value_or(""); };
-        for (auto& [user, token] : refresh) if (field("refresh_token") == token) return Says(200, Grant(user));
+        if (auto known = owners.extract(field("refresh_token"))) return Says(200, Grant(known.mapped()));
         auto code = field("code");
         if (code.starts_with("anon") || code == "parent") return Says(200, Grant(code));
         if (field("subject_token") == "id-parent") return Says(200, Grant("parent"));  // by another app's login
         return Says(400, R"({"error":"invalid_grant"})");
     }
     Answer Anonymous() { return Says(200, R"({"access_token":"anon)" + std::to_string(++anonymous) + "\"}"); }
-    Answer Signed(const TestServer::Request& request, const std::string& user, std::string body) { return request.Header("Authorization") == "Bearer " + access[user] ? Says(200, body) : Says(401, "{}"); }
+    Answer Signed(const TestServer::Request& request, const std::string& user, std::string body)
+    {
+        auto token = request.Header("Authorization");
+        auto known = owners.find(token.substr(std::min(token.size(), std::strlen("Bearer "))));
+        return known != owners.end() && known->second == user ? Says(200, body) : Says(401, "{}");
+    }
     static std::string Child(const std::string& id) { return R"({"id":")" + id + R"(","nickname":"Ottokar"})"; }
     std::string Add()
     {
@@ -145,7 +152,7 @@ struct StartsTest : EngineTest {
     void Store(const std::string& user, bool expired, bool refused)
     {
         auto token = service.Grant(user);
-        if (refused) service.access[user] = service.refresh[user] = "another";
+        if (refused) service.owners.clear();
         auto issued = (DateTime::Now() + TimeSpan::Seconds(expired ? -7200 : 0)).ticks;
         token.insert(1, "\"issued_at\":" + std::to_string(issued) + ",");
         Nimbal::Persistence::DataPersistence store("TamboroFamily");
