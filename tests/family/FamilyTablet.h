@@ -201,6 +201,7 @@ struct FamilyTablet : EngineTest {
         auto& profiles = *Family().ProfileManager;
         if (!profiles.Get(child)) return -1;
         EXPECT_TRUE(Done(Family().GoToProfileMenu()));
+        Family().UserDialogManager()->DestroyAllRequests();            // the gate
         profiles.SetCurrent(profiles.Get(child));
         EXPECT_TRUE(Done(Family().GoToGame()));
         EXPECT_TRUE(Wait(10, [] { return Where() == "ScIntroMarket" && IsFree(); }));
