@@ -1,11 +1,15 @@
 #include "account/dialogs/UserChoiceDialog.h"
+#include "backend/oauth/Browsers.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/Engine.h"
 #include "engine/base/Hashes.h"
 #include "engine/content/Json.h"
 #include "engine/device/Device.h"
+#include "engine/device/Input.h"
 #include "engine/web/Url.h"
+#include "engine/widgets/Widget.h"
 #include "family/core/TamboroFamilyManager.h"
+#include "family/dialogs/ParentsGateDialog.h"
 #include "family/game/ProfileSystemInstaller.h"
 #include "family/login/LoginService.h"
 #include "family/screens/SceneTransitioner.h"
@@ -51,12 +55,14 @@ public:
         auto n = ++given;
         access[user] = Jwt(user, n);
         refresh[user] = "refresh-" + user + std::to_string(n);
+        owners[access[user]] = owners[refresh[user]] = user;
         return R"({"access_token":")" + access[user] + R"(","expires_in":3600,"token_type":"Bearer","refresh_token":")" + refresh[user] + R"(","id_token":"id-)" + user + R"(","device_secret":"secret-)" + user + "\"}";
     }
     TestServer web;
     std::atomic<int> mood{Fine};
     std::atomic<bool> isDeleted{false};
-    std::map<std::string, std::string> access, refresh;    // what the server still takes
+    std::map<std::string, std::string> access, refresh;    // the latest
+    std::map<std::string, std::string> owners;             // of all tokens that the server still takes: each tablet has its own
     std::set<std::string> children;
     int anonymous = 0;
 private:
@@ -73,13 +79,19 @@ private:
     {
         auto form = Url::Parse("http://form/?" + request.body);
         auto field = [&](const char* name) { return form->Query(name).value_or(""); };
-        for (auto& [user, token] : refresh) if (field("refresh_token") == token) return Says(200, Grant(user));
+        if (auto known = owners.extract(field("refresh_token"))) return Says(200, Grant(known.mapped()));
         auto code = field("code");
-        if (code.starts_with("anon")) return Says(200, Grant(code));
+        if (code.starts_with("anon") || code == "parent") return Says(200, Grant(code));
+        if (field("subject_token") == "id-parent") return Says(200, Grant("parent"));  // by another app's login
         return Says(400, R"({"error":"invalid_grant"})");
     }
     Answer Anonymous() { return Says(200, R"({"access_token":"anon)" + std::to_string(++anonymous) + "\"}"); }
-    Answer Signed(const TestServer::Request& request, const std::string& user, std::string body) { return request.Header("Authorization") == "Bearer " + access[user] ? Says(200, body) : Says(401, "{}"); }
+    Answer Signed(const TestServer::Request& request, const std::string& user, std::string body)
+    {
+        auto token = request.Header("Authorization");
+        auto known = owners.find(token.substr(std::min(token.size(), std::strlen("Bearer "))));
+        return known != owners.end() && known->second == user ? Says(200, body) : Says(401, "{}");
+    }
     static std::string Child(const std::string& id) { return R"({"id":")" + id + R"(","nickname":"Ottokar"})"; }
     std::string Add()
     {
@@ -140,7 +152,7 @@ struct StartsTest : EngineTest {
     void Store(const std::string& user, bool expired, bool refused)
     {
         auto token = service.Grant(user);
-        if (refused) service.access[user] = service.refresh[user] = "another";
+        if (refused) service.owners.clear();
         auto issued = (DateTime::Now() + TimeSpan::Seconds(expired ? -7200 : 0)).ticks;
         token.insert(1, "\"issued_at\":" + std::to_string(issued) + ",");
         Nimbal::Persistence::DataPersistence store("TamboroFamily");
@@ -162,7 +174,7 @@ TEST_F(StartsTest, ChildrenPlayWhateverTheServiceSays)
         {"parent", "parent", false, false, true, FamilyService::Fine, "parent"}, {"parent, expired", "parent", true, false, true, FamilyService::Fine, "parent"},
         {"parent, expired, no network", "parent", true, false, false, FamilyService::Fine, "parent"}, {"parent, silence", "parent", false, false, true, FamilyService::Silent, "parent"},
         {"parent, expired, silence", "parent", true, false, true, FamilyService::Silent, "parent"}, {"parent, 500", "parent", false, false, true, FamilyService::Broken, "parent"},
-        {"parent, a hotel's page", "parent", true, false, true, FamilyService::Nonsense, "parent"}, {"parent, refused", "parent", false, true, true, FamilyService::Fine, "parent"}};
+        {"parent, a hotel's page", "parent", true, false, true, FamilyService::Nonsense, "parent"}};
     for (auto& c : cases) {
         SCOPED_TRACE(c.what);
         service.mood = FamilyService::Fine;
@@ -316,4 +328,138 @@ TEST_F(FamilyDayTest, AFailedLoginChangesNothing)
         EXPECT_EQ(data.userId(), "parent");
         EXPECT_EQ(Family().ProfileManager->Count(), 1);
     }
+}
+
+// ---- the login menu -----------------------------------------------------------------------------------------------
+struct LoginMenuTest : FamilyDayTest {
+    struct Page : Nimbal::Backend::Browser::IBrowser {     // a browser whose pages the test fills in
+        std::vector<std::string> opened;
+        void OpenURL(const std::string& url, bool, bool) override { opened.push_back(url); }
+        void Dismiss() override { Returned = nullptr; }
+        void ClearBrowsingData() override {}
+        void LeadBack(const std::string& answer) { Returned("mozzles://login?" + answer + "&state=" + Url::Parse(opened.back())->Query("state").value_or("")); }
+    };
+    std::shared_ptr<Page> page = std::make_shared<Page>();
+    int succeeded = 0, failed = 0;
+    LoginMenuTest() { Nimbal::Backend::Browser::BrowserUtils::SetPlatformBrowser(page); }
+    ~LoginMenuTest() override { Nimbal::Backend::Browser::BrowserUtils::SetPlatformBrowser(nullptr); }
+    static void UsePages()
+    {
+        Family().BackendSettings()->loginEndPoint = "https://login.example.com/login?a=1";
+        Family().BackendSettings()->signupEndPoint = "https://login.example.com/join?a=1";
+    }
+    void Open(bool asks, bool skipShared, bool skipWeb)
+    {
+        UsePages();
+        succeeded = failed = 0;
+        ASSERT_TRUE(Done(Family().GoToTamboroFamilyLoginMenu(asks, skipShared, skipWeb, [this] { ++succeeded; }, [this] { ++failed; })));
+    }
+    bool Ends()                                            // telling it once
+    {
+        Wait(8, [this] { return succeeded + failed > 0; });
+        Wait(1, [] { return false; });
+        return succeeded + failed == 1;
+    }
+    static SceneObject* Shown(const char* path)
+    {
+        auto* found = Find(path);
+        return found && found->IsActiveInTree() ? found : nullptr;
+    }
+    bool Tap(const char* path)
+    {
+        if (!Wait(6, [&] { return Shown(path); })) return false;
+        Engine::Step(30);                                  // it has faded in
+        Input::PressFinger(0, Shown(path)->Get<WidgetRect>()->Pixels().Centre());
+        Engine::Step(4);
+        Input::LiftFinger(0);
+        Engine::Step(4);
+        return true;
+    }
+    bool PassGate()
+    {
+        if (!Wait(5, [] { return FindFirst<ParentsGateDialog>(); })) return false;
+        FindFirst<ParentsGateDialog>()->inputField->SetText("1985");
+        return true;
+    }
+    bool PageOpens(size_t nth) { return Wait(5, [&] { return page->opened.size() == nth; }); }
+};
+TEST_F(LoginMenuTest, AccountsOfOtherAppsComeFirst)
+{
+    Play();
+    Login::SharedLoginUser ada{"Ada", "parent", "Ada", nullptr, std::make_shared<Login::SharedLoginOauthData>(), Family().LoginService->Environment()};
+    ada.oauth->id_token = "id-parent";
+    ada.oauth->device_secret = "secret-parent";
+    Family().LoginService->SharedLogins()->AddUserToSharedKeystore(ada);
+    Open(false, false, true);
+    EXPECT_TRUE(Tap("Known account/Play"));                // a child
+    EXPECT_TRUE(Ends() && failed);
+    EXPECT_TRUE(Family().LoginAccessController->CurrentUserIsStubUser());
+
+    bool online = false;
+    Family().InternetReachabilityProvider = std::make_shared<Service::InternetReachabilityProvider>([&] { return online; });
+    Open(false, false, true);
+    EXPECT_TRUE(Tap("Known account/Account"));
+    EXPECT_TRUE(Tap("ChoiceDialog(Clone)/Hanging/Panel/Close"));       // no network: the account stays on offer
+    online = true;
+    EXPECT_TRUE(Tap("Known account/Account"));
+    EXPECT_TRUE(Ends() && succeeded);
+    EXPECT_EQ(Family().LoginAccessController->CurrentUserID(), "parent");
+}
+TEST_F(LoginMenuTest, ThePageLogsInHoweverOftenItIsOpened)
+{
+    Play();
+    Open(false, true, false);
+    ASSERT_TRUE(PassGate() && PageOpens(1));
+    auto& data = *Family().Session->Data;
+    auto address = page->opened[0];
+    EXPECT_TRUE(address.starts_with("https://login.example.com/login?a=1&appName=Mozzles&appVersion=" + Device::AppVersion())) << address;
+    EXPECT_NE(address.find("&prompt=login&stubUser=true&stubUserId=" + data.userId() + "&stubUserToken=" + data.token->access_token), std::string::npos) << address;
+    auto refresh = Family().LoginAccessController->RefreshSession();   // is no login
+    ASSERT_TRUE(Done(refresh));
+    EXPECT_EQ(succeeded + failed, 0);
+
+    ASSERT_TRUE(Tap("Log in/Card/Cancel") && PageOpens(2));
+    page->LeadBack("error=access_denied");
+    ASSERT_TRUE(Tap("Log in/Card/Retry") && PageOpens(3));
+    service.mood = FamilyService::CutAfterToken;
+    page->LeadBack("code=parent");
+    ASSERT_TRUE(Wait(5, [] { return Shown("ChoiceDialog(Clone)"); }));
+    EXPECT_FALSE(Shown("Log in/Card/Cancel"));
+    service.mood = FamilyService::Fine;
+    ASSERT_TRUE(Tap("ChoiceDialog(Clone)/Hanging/Panel/Yes") && PageOpens(4));
+    page->LeadBack("code=parent");
+    EXPECT_TRUE(Ends() && succeeded);
+    EXPECT_EQ(Family().LoginAccessController->CurrentUserID(), "parent");
+    for (auto& e : log) EXPECT_EQ(e.text.find("eyJ"), std::string::npos) << e.text;
+}
+TEST_F(LoginMenuTest, WhoWantsNoAccountIsAskedTwice)
+{
+    Play();
+    Open(true, true, false);
+    ASSERT_TRUE(PassGate());
+    ASSERT_TRUE(Tap("AuthenticationChoices(Clone)/Panel/Skip"));
+    ASSERT_TRUE(Tap("AuthenticationBenefits(Clone)/Panel/Sign up") && PageOpens(1));
+    EXPECT_TRUE(page->opened[0].starts_with("https://login.example.com/join?a=1"));
+    EXPECT_EQ(page->opened[0].find("prompt=login"), std::string::npos);
+    ASSERT_TRUE(Tap("Log in/Card/Cancel"));
+    Input::PressKey(Key::Escape);                          // an answer is needed
+    Engine::Step(2);
+    Input::LiftKey(Key::Escape);
+    ASSERT_TRUE(Tap("AuthenticationChoices(Clone)/Panel/Skip"));
+    ASSERT_TRUE(Tap("AuthenticationBenefits(Clone)/Panel/Skip"));
+    EXPECT_TRUE(Ends() && failed);
+}
+TEST_F(LoginMenuTest, ARefusedParentLogsInAnewAndFindsTheChildren)
+{
+    Store("parent", false, true);
+    service.children = {"child1"};
+    Start();
+    UsePages();
+    ASSERT_TRUE(Wait(10, [] { return Where() == "TamboroFamilyLoginMenu" && IsFree(); })) << Where();
+    EXPECT_FALSE(Family().LoginAccessController->LoggedIn());
+    EXPECT_EQ(Family().ProfileManager->Count(), 1);
+    ASSERT_TRUE(PassGate() && PageOpens(1));
+    page->LeadBack("code=parent");
+    EXPECT_TRUE(Wait(10, [] { return Where() == "ScIntroMarket" && IsFree(); })) << Where();
+    EXPECT_EQ(ProfileContextManager::Instance->Profile->Id(), "child1");
 }

@@ -160,7 +160,7 @@ void TamboroFamilyInstaller::InstallLoginAccess()
     using namespace Nimbal::TamboroSharedLogin;
     std::shared_ptr<Login::LoginAccessControllerBase> controller;
     if (Settings()->BackendEnvironment() == BackendEnvironment::stub) {
-        auto* others = testSettings ? testSettings->sharedLoginJsonUsersList.get() : nullptr;
+        auto* others = testSettings && testSettings->TestEnvironment ? testSettings->sharedLoginJsonUsersList.get() : nullptr;
         controller = std::make_shared<Login::LoginAccessControllerStub>(std::make_shared<SharedLoginStorageStub>(others ? others->text : ""), Session());
     } else {
         auto client = std::dynamic_pointer_cast<Nimbal::Backend::OAuth::OAuthManager>(oAuthManager->BaseManager());
