@@ -142,6 +142,15 @@ TEST_F(AppsHubTest, IslandsKeepUpWithTheFinger)
         EXPECT_NEAR(ground().x, size.x / 2, 2);
     }
 }
+TEST_F(AppsHubTest, AHandOnTheGlassKeepsNobodyHere)
+{
+    Open();
+    Input::PressFinger(3, {900, 60});
+    Engine::Step(90);
+    Tap(Find("Back")->Get<Button>()->Pixels().Centre(), 1);
+    Settle();
+    EXPECT_EQ(Scenes::Active()->name, "ScIntroMarket");
+}
 TEST_F(AppsHubTest, ThePlanetComesWithTheSecondStart)
 {
     for (int start : {1, 2}) {
