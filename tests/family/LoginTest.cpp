@@ -8,6 +8,13 @@ struct LoginMenuTest : FamilyTablet {
         succeeded = failed = 0;
         ASSERT_TRUE(Done(Family().GoToTamboroFamilyLoginMenu(asks, skipShared, skipWeb, [this] { ++succeeded; }, [this] { ++failed; })));
     }
+    static void Share(const char* name, const std::string& id)         // from another app
+    {
+        Login::SharedLoginUser user{name, id, name, nullptr, std::make_shared<Login::SharedLoginOauthData>(), Family().LoginService->Environment()};
+        user.oauth->id_token = "id-" + id;
+        user.oauth->device_secret = "secret-" + id;
+        Family().LoginService->SharedLogins()->AddUserToSharedKeystore(user);
+    }
     bool Ends()                                            // telling it once
     {
         Wait(8, [this] { return succeeded + failed > 0; });
@@ -18,10 +25,7 @@ struct LoginMenuTest : FamilyTablet {
 TEST_F(LoginMenuTest, AccountsOfOtherAppsComeFirst)
 {
     Play();
-    Login::SharedLoginUser ada{"Ada", "parent", "Ada", nullptr, std::make_shared<Login::SharedLoginOauthData>(), Family().LoginService->Environment()};
-    ada.oauth->id_token = "id-parent";
-    ada.oauth->device_secret = "secret-parent";
-    Family().LoginService->SharedLogins()->AddUserToSharedKeystore(ada);
+    Share("Ada", "parent");
     Open(false, false, true);
     EXPECT_TRUE(Tap("Known account/Play"));                // a child
     EXPECT_TRUE(Ends() && failed);
@@ -36,6 +40,17 @@ TEST_F(LoginMenuTest, AccountsOfOtherAppsComeFirst)
     EXPECT_TRUE(Tap("Known account/Account"));
     EXPECT_TRUE(Ends() && succeeded);
     EXPECT_EQ(Family().LoginAccessController->CurrentUserID(), "parent");
+}
+TEST_F(LoginMenuTest, ARefusedAccountMakesRoomForTheNext)
+{
+    Play();
+    Share("Ada", "parent");
+    Share("Bo", "stranger");                               // whom the server knows no more
+    Open(false, false, true);
+    ASSERT_TRUE(Tap("Known account/Account") && Answers(true));
+    EXPECT_TRUE(Family().LoginAccessController->CurrentUserIsStubUser());
+    EXPECT_EQ(Find("Known account/Account/Label/Name")->Get<TextWidget>()->text, "Ada");
+    EXPECT_TRUE(Tap("Known account/Account") && Ends() && succeeded);
 }
 TEST_F(LoginMenuTest, ThePageLogsInHoweverOftenItIsOpened)
 {
