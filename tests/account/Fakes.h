@@ -1,7 +1,10 @@
 #pragma once
 #include "account/dialogs/IUserDialogManager.h"
 #include "backend/loginaccess/LoginAccessController.h"
+#include "engine/objects/Scenes.h"
 #include "shell/layers/AccountContracts.h"
+#include "support/EngineTest.h"
+#include "support/SourceFolder.h"
 
 // Stand in for the school's services in tests of one of them
 namespace Veltrix::AccountServices {
@@ -39,5 +42,19 @@ struct FixedDialogs : Shared, UserDialog::IUserDialogManager {
     void AddProvider(Ref<UserDialog::IUserDialogProvider>) override {}
     void RemoveProvider(Ref<UserDialog::IUserDialogProvider>) override {}
     bool HasProvider(Ref<UserDialog::IUserDialogProvider>) const override { return true; }
+};
+
+// The edition as it plays, from the login on, on stand-ins of the servers
+class TrialSchoolTest : public EngineTest {
+protected:
+    void SetUp() override
+    {
+        EngineTest::SetUp();
+        Content::AddFolder(SourceFolder() / "tools/assets");
+        LoadScene("ScLoginAccess");
+        Engine::Step(120);
+    }
+    template<class T> static std::shared_ptr<T> The() { return Scenes::AppServices()->Get<T>(); }
+    static bool WaitFor(const std::function<bool()>& condition) { for (int i = 0; i < 1200 && !condition(); ++i) Engine::Step(); return condition(); }
 };
 }

@@ -5,10 +5,8 @@
 #include "account/profiles/ProfileExtensions.h"
 #include "account/teacher/TeacherMode.h"
 #include "engine/device/Device.h"
-#include "engine/objects/Scenes.h"
 #include "foundation/touch/Touchable.h"
-#include "support/EngineTest.h"
-#include "support/SourceFolder.h"
+#include "account/Fakes.h"
 #include "support/TestServer.h"
 #include <unistd.h>
 
@@ -16,17 +14,8 @@ namespace Veltrix::AccountServices {
 using Login::Controllers::IScreenFlowController;
 
 // Pupils and teachers share a tablet, on stand-ins of the servers
-class SchoolDayTest : public EngineTest {
+class SchoolDayTest : public TrialSchoolTest {
 protected:
-    void SetUp() override
-    {
-        EngineTest::SetUp();
-        Content::AddFolder(SourceFolder() / "tools/assets");
-        LoadScene("ScLoginAccess");
-        Engine::Step(120);
-    }
-    template<class T> static std::shared_ptr<T> The() { return Scenes::AppServices()->Get<T>(); }
-    static bool WaitFor(const std::function<bool()>& condition) { for (int i = 0; i < 1200 && !condition(); ++i) Engine::Step(); return condition(); }
     static bool Asks() { auto* who = FindFirst<Login::Views::UserTypeSelectionMenuView>(); return Scenes::Active()->name == "ScLoginAccess" && who && who->Visible() && who->object().IsActiveInTree(); }
     static void Touch(const char* name) { Find(name)->Get<Duvorov::Touchable>()->OnTouchUp(); }
     static bool Answers(const char* screen, const char* button)

@@ -6,11 +6,9 @@
 #include "account/statusmenu/LoginAccessStatusMenuView.h"
 #include "account/teacher/TeacherModeViewController.h"
 #include "engine/base/Unicode.h"
-#include "engine/objects/Scenes.h"
 #include "foundation/touch/Touchable.h"
 #include "shell/ProfileContextManager.h"
-#include "support/EngineTest.h"
-#include "support/SourceFolder.h"
+#include "account/Fakes.h"
 
 namespace Veltrix::AccountServices {
 using Login::Controllers::UserType;
@@ -18,17 +16,8 @@ using StatusMenu::Views::LoginAccessStatusMenuView;
 using Tamboro::Profiles::Synchronization::ISyncProfileManager;
 
 // What pupils, teachers and parents see and tap, on stand-ins of the servers
-class ScreensTest : public EngineTest {
+class ScreensTest : public TrialSchoolTest {
 protected:
-    void SetUp() override
-    {
-        EngineTest::SetUp();
-        Content::AddFolder(SourceFolder() / "tools/assets");
-        LoadScene("ScLoginAccess");
-        Engine::Step(120);
-    }
-    template<class T> static std::shared_ptr<T> The() { return Scenes::AppServices()->Get<T>(); }
-    static bool WaitFor(const std::function<bool()>& condition) { for (int i = 0; i < 1200 && !condition(); ++i) Engine::Step(); return condition(); }
     static bool IsIn(const char* scene) { return WaitFor([scene] { return Scenes::Active()->name == scene; }); }
     // Until the main menu, or the pupil's game
     static bool Comes(UserType type)

@@ -48,7 +48,7 @@ TEST_F(StorageClientsTest, SignedAddresses)
     MetadataResult taken(mine);
     EXPECT_EQ(Text(MetadataHolderExtensions::CleanManagedMetadataFields(taken)), " app_version=1.0");
     struct { const char* what; std::function<std::string()> call; std::string outcome, sent, body; std::vector<std::string> headers; } cases[] = {
-        {"create", [&] { return Outcome(cloud->Create({Data("abc"), "text/plain", mine}, path, {}, {})); }, "/blob/7/app/state", "PUT", "abc", {"content-md5: " + abc, "x-ms-meta-app_version: 1.0", "x-ms-blob-type: BlockBlob"}},
+        {"create", [&] { return Outcome(cloud->Create({Data("abc"), "text/plain", mine}, path, {}, {})); }, "/blob/7/app/state", "PUT", "abc", {"if-none-match: *", "content-md5: " + abc, "x-ms-meta-app_version: 1.0", "x-ms-blob-type: BlockBlob"}},
         {"update", [&] { return Outcome(cloud->Update({"\"4\"", Data("abc"), "text/plain", {}}, path, {}, {})); }, "/blob/7/app/state", "PUT", "abc", {"if-match: \"4\"", "content-md5: " + abc}},
         {"read", [&] { return Outcome(cloud->Read(path, {}, {})); }, "abc" + fixed, "GET", "", {}},
         {"peek", [&] { return Outcome(cloud->GetMetadata(path, {}, {})); }, fixed, "HEAD", "", {}},

@@ -7,6 +7,7 @@
 #include "family/core/TamboroFamilyManager.h"
 #include "family/dialogs/ParentsGateDialog.h"
 #include "family/game/TamboroFamilyMode.h"
+#include "family/login/menu/AuthenticationDialogs.h"
 #include "family/screens/SceneTransitioner.h"
 #include "framework/scenes/MozzleWall.h"
 #include "menus/gate/AgeGatePopUp.h"
@@ -255,8 +256,8 @@ TEST_F(FamilyTest, ParentsComeInAndChildrenPlayOn)
             bool again = false;
             Family().GoTroughParentGate([&] { again = true; }, {}, true);          // nobody is asked twice
             EXPECT_TRUE(again);
-            EXPECT_FALSE(AgeGatePopUp::IsAnyOpen());
-            Tap(Find("Play")->Get<Button>());
+            Tap(Open<Login::AuthenticationChoicesDialog>().at(0)->skipButton);
+            Tap(Open<Login::AuthenticationBenefitsDialog>().at(0)->skipButton);
         } else Tap(gate->closeButton);
         Settle();
         EXPECT_EQ(Where(), "ScIntroMarket");

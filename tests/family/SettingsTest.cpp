@@ -98,7 +98,7 @@ TEST_F(FamilySettingsTest, TextsComeInTheDevicesLanguage)
     EXPECT_EQ(Localization::StringTables::Find("TamboroFamily", "no such key"), std::nullopt);
     for (auto& locale : all) {                             // every text, in every language
         Localization::StringTables::SelectLocale(locale);
-        for (auto* key : {"ok", "retry", "not_connected_to_internet", "gate_question", "gate_instruction", "shape_triangle", "colour_black", "menu_message"})
+        for (auto* key : {"ok", "retry", "not_connected_to_internet", "gate_question", "gate_instruction", "shape_triangle", "colour_black", "benefits_message"})
             EXPECT_TRUE(Localization::StringTables::Find("TamboroFamily", key)) << locale << " " << key;
     }
 }

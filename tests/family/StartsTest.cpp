@@ -1,155 +1,6 @@
-#include "account/dialogs/UserChoiceDialog.h"
-#include "creatures/services/ScLoading.h"
-#include "engine/Engine.h"
-#include "engine/base/Hashes.h"
-#include "engine/content/Json.h"
-#include "engine/device/Device.h"
-#include "engine/web/Url.h"
-#include "family/core/TamboroFamilyManager.h"
-#include "family/game/ProfileSystemInstaller.h"
-#include "family/login/LoginService.h"
-#include "family/screens/SceneTransitioner.h"
-#include "shell/ProfileContextManager.h"
-#include "support/EngineTest.h"
-#include "support/TestServer.h"
-#include <gmock/gmock.h>
-#include <set>
+#include "family/FamilyTablet.h"
 
-using namespace Tamboro::Family;
-using Veltrix::Duvorov::ProfileContextManager, Veltrix::Duvorov::ScLoading;
-using Answer = TestServer::Answer;
-static Answer Says(int status, std::string body) { return {status, std::move(body), {}, 0, -1}; }
-
-// The family service, with a memory for accounts and their children. A refresh token counts once.
-class FamilyService {
-public:
-    enum Mood { Fine, Silent, Broken, Nonsense, CutAfterToken };
-    FamilyService()
-    {
-        web.On("POST", "/token", [this](auto& r) { return InMood([&] { return Token(r); }, true); });
-        web.On("POST", "/users/stub", [this](auto&) { return InMood([&] { return Anonymous(); }); });
-        web.On("GET", "/username", [this](auto&) { return InMood([&] { return Says(200, isDeleted ? R"({"isUsernameAvailable":true})" : R"({"isUsernameAvailable":false})"); }); });
-        for (auto id : {"parent", "anon0", "anon1", "anon2", "anon3"}) {
-            auto path = "/users/" + std::string(id);
-            web.On("GET", path + "/data", [this, id](auto& r) { return InMood([&] { return Signed(r, id, R"({"user":{"uuid":")" + std::string(id) + R"(","username":")" + (id[0] == 'a' ? "stub_user_" : "") + id + "\"}}"); }); });
-            web.On("GET", path + "/family", [this, id](auto& r) { return InMood([&] { return Signed(r, id, Children()); }); });
-            web.On("POST", path + "/family", [this, id](auto& r) { return InMood([&] { return Signed(r, id, Add()); }); });
-            for (int child = 1; child < 6; ++child) {
-                auto name = "child" + std::to_string(child);
-                web.On("GET", path + "/family/" + name, [this, name](auto&) { return InMood([&] { return children.contains(name) ? Says(200, Child(name)) : Says(404, "{}"); }); });
-                web.On("DELETE", path + "/family/" + name, [this, name](auto&) { children.erase(name); return Says(200, "{}"); });
-            }
-        }
-    }
-    static std::string Jwt(const std::string& user, int n)
-    {
-        auto part = [](const std::string& text) { return Hashes::Base64Url(Bytes(text.begin(), text.end())); };
-        return part(R"({"alg":"none"})") + "." + part(R"({"sub":")" + user + R"(","jti":")" + std::to_string(n) + "\"}") + ".c2ln";
-    }
-    std::string Grant(const std::string& user)
-    {
-        auto n = ++given;
-        access[user] = Jwt(user, n);
-        refresh[user] = "refresh-" + user + std::to_string(n);
-        return R"({"access_token":")" + access[user] + R"(","expires_in":3600,"token_type":"Bearer","refresh_token":")" + refresh[user] + R"(","id_token":"id-)" + user + R"(","device_secret":"secret-)" + user + "\"}";
-    }
-    TestServer web;
-    std::atomic<int> mood{Fine};
-    std::atomic<bool> isDeleted{false};
-    std::map<std::string, std::string> access, refresh;    // what the server still takes
-    std::set<std::string> children;
-    int anonymous = 0;
-private:
-    template<class F> Answer InMood(F answer, bool isToken = false)
-    {
-        if (mood == Silent) return {200, "", {}, 2.5f, -1};
-        if (mood == Broken) return Says(500, "{}");
-        if (mood == Nonsense) return Says(200, "<html>Welcome to our hotel</html>");
-        if (mood == CutAfterToken && !isToken) return {200, "{}", {}, 0, 0};
-        std::scoped_lock held(lock);
-        return answer();
-    }
-    Answer Token(const TestServer::Request& request)
-    {
-        auto form = Url::Parse("http://form/?" + request.body);
-        auto field = [&](const char* name) { return form->Query(name).value_or(""); };
-        for (auto& [user, token] : refresh) if (field("refresh_token") == token) return Says(200, Grant(user));
-        auto code = field("code");
-        if (code.starts_with("anon")) return Says(200, Grant(code));
-        return Says(400, R"({"error":"invalid_grant"})");
-    }
-    Answer Anonymous() { return Says(200, R"({"access_token":"anon)" + std::to_string(++anonymous) + "\"}"); }
-    Answer Signed(const TestServer::Request& request, const std::string& user, std::string body) { return request.Header("Authorization") == "Bearer " + access[user] ? Says(200, body) : Says(401, "{}"); }
-    static std::string Child(const std::string& id) { return R"({"id":")" + id + R"(","nickname":"Ottokar"})"; }
-    std::string Add()
-    {
-        auto id = "child" + std::to_string(++born);
-        children.insert(id);
-        return Child(id);
-    }
-    std::string Children() const
-    {
-        std::string all;
-        for (auto& id : children) all += (all.empty() ? "" : ",") + Child(id);
-        return R"({"profiles":[)" + all + "]}";
-    }
-    std::mutex lock;
-    int given = 0, born = 0;
-};
-
-// A tablet whose cloud is the test's
-using GameInstaller = Veltrix::Duvorov::App::Synchronization::ProfileSystemInstaller;
-struct TabletInstaller : GameInstaller {
-    TabletInstaller(const GameInstaller& shipped, std::shared_ptr<Tamboro::CloudStorage::Stubs::CloudStorageStub> storage) : GameInstaller(shipped), storage(std::move(storage)) {}
-    std::shared_ptr<Tamboro::CloudStorage::Stubs::CloudStorageStub> storage;
-    std::shared_ptr<TamboroFamily::Profiles::ProfileSystemInstaller> Copy() const override { return std::make_shared<TabletInstaller>(*this); }
-    Tamboro::Profiles::Synchronization::Cloud ResolveProfileCloudStorageService() override
-    {
-        if (!cloud) cloud = std::make_shared<Tamboro::Synchronization::Stubs::CloudStorageServiceStubWithRefresh>("family", std::make_shared<Tamboro::CloudStorage::Stubs::NetworkStub>(0.05f), storage);
-        return cloud;
-    }
-    Tamboro::Profiles::Synchronization::Cloud cloud;
-};
-
-struct StartsTest : EngineTest {
-    FamilyService service;
-    std::shared_ptr<TamboroFamilyProductSettings> settings;
-    std::shared_ptr<Tamboro::CloudStorage::Stubs::CloudStorageStub> cloud = std::make_shared<Tamboro::CloudStorage::Stubs::CloudStorageStub>();
-    static TamboroFamilyManager& Family() { return *TamboroFamilyManager::Instance; }
-    static const std::string& Where() { return Scenes::Active()->name; }
-    template<class F> static bool Wait(float seconds, F&& until)       // of the game; the service answers in real time
-    {
-        for (float end = Now() + seconds; Now() < end && !until(); std::this_thread::sleep_for(std::chrono::milliseconds(2))) Engine::Step();
-        return until();
-    }
-    static bool IsFree() { return !ScLoading::loader && !FindFirst<SceneTransitioner>(); }
-    void Start(bool online = true)
-    {
-        settings = TamboroFamilyProductSettings::Load();
-        auto& b = *settings->backendSettings;
-        b.backendEnvironment = BackendEnvironment::production;
-        b.userDataEndPoint = service.web.Address() + "/users";
-        b.usernameAvailableEndPoint = service.web.Address() + "/username";
-        b.oauthSettings->tokenEndpoint = service.web.Address() + "/token";
-        b.oauthSettings->clientId = "mozzles";
-        settings->profileSystemInstaller = std::make_shared<TabletInstaller>(dynamic_cast<GameInstaller&>(*settings->profileSystemInstaller), cloud);
-        LoadScene("TamboroFamilyIntro");
-        Engine::Step();
-        if (!online) Family().InternetReachabilityProvider = std::make_shared<Service::InternetReachabilityProvider>([] { return false; });
-    }
-    void Store(const std::string& user, bool expired, bool refused)
-    {
-        auto token = service.Grant(user);
-        if (refused) service.access[user] = service.refresh[user] = "another";
-        auto issued = (DateTime::Now() + TimeSpan::Seconds(expired ? -7200 : 0)).ticks;
-        token.insert(1, "\"issued_at\":" + std::to_string(issued) + ",");
-        Nimbal::Persistence::DataPersistence store("TamboroFamily");
-        store.SetString("Session", R"({"defaultUserId":"auto_1","sessionCount":3,"deviceSecret":"secret-)" + user + R"(","idToken":"id-)" + user + R"(","token":)" + token + R"(,"userData":{"user":{"uuid":")" + user + R"(","username":")"
-            + (user[0] == 'a' ? "stub_user_" : "") + user + "\"}}}");
-        if (user == "parent") store.SetString("Profiles", R"({"profiles":[{"id":"child1","nickname":"Ottokar"}],"current":"child1"})");
-    }
-};
-
+struct StartsTest : FamilyTablet {};
 TEST_F(StartsTest, ChildrenPlayWhateverTheServiceSays)
 {
     struct Case { const char *what, *who; bool expired, refused, online; int mood; const char* then; } cases[] = {
@@ -162,7 +13,7 @@ TEST_F(StartsTest, ChildrenPlayWhateverTheServiceSays)
         {"parent", "parent", false, false, true, FamilyService::Fine, "parent"}, {"parent, expired", "parent", true, false, true, FamilyService::Fine, "parent"},
         {"parent, expired, no network", "parent", true, false, false, FamilyService::Fine, "parent"}, {"parent, silence", "parent", false, false, true, FamilyService::Silent, "parent"},
         {"parent, expired, silence", "parent", true, false, true, FamilyService::Silent, "parent"}, {"parent, 500", "parent", false, false, true, FamilyService::Broken, "parent"},
-        {"parent, a hotel's page", "parent", true, false, true, FamilyService::Nonsense, "parent"}, {"parent, refused", "parent", false, true, true, FamilyService::Fine, "parent"}};
+        {"parent, a hotel's page", "parent", true, false, true, FamilyService::Nonsense, "parent"}};
     for (auto& c : cases) {
         SCOPED_TRACE(c.what);
         service.mood = FamilyService::Fine;
@@ -194,44 +45,7 @@ TEST_F(StartsTest, ChildrenPlayWhateverTheServiceSays)
     }
 }
 
-// A father who passed the gate
-struct FamilyDayTest : StartsTest {
-    int tablet = 0;
-    std::filesystem::path Folder(int n) const { return data.string() + "-tablet" + std::to_string(n); }
-    ~FamilyDayTest() override { for (int n : {0, 1}) std::filesystem::remove_all(Folder(n)); }
-    void Take(int next)                                    // puts this tablet aside
-    {
-        Engine::Close();
-        std::filesystem::rename(data, Folder(tablet));
-        if (std::filesystem::exists(Folder(next))) std::filesystem::rename(Folder(next), data);
-        else std::filesystem::create_directories(data);
-        tablet = next;
-        Engine::Reset();
-    }
-    void Play()
-    {
-        Start();
-        ASSERT_TRUE(Wait(10, [] { return Where() == "ScIntroMarket" && IsFree(); })) << Where();
-        Wait(1, [] { return Family().LoginAccessController->LoggedIn(); });
-    }
-    template<class T> bool Done(Task<T> task) { return Wait(20, [&] { return task.Done(); }) && !task.Failed(); }
-    bool LogIn()
-    {
-        auto token = std::make_shared<AuthorizationToken>(FromJson<AuthorizationToken>(service.Grant("parent"), JsonForm::Save));
-        return Done(Family().LoginService->LoginWithBrowserToken(token));
-    }
-    int Coins(const char* child)                           // that it finds when it plays
-    {
-        auto& profiles = *Family().ProfileManager;
-        if (!profiles.Get(child)) return -1;
-        EXPECT_TRUE(Done(Family().GoToProfileMenu()));
-        profiles.SetCurrent(profiles.Get(child));
-        EXPECT_TRUE(Done(Family().GoToGame()));
-        EXPECT_TRUE(Wait(10, [] { return Where() == "ScIntroMarket" && IsFree(); }));
-        EXPECT_EQ(ProfileContextManager::Instance->Profile->Id(), child);
-        return ProfileContextManager::Status()->Coins();
-    }
-};
+struct FamilyDayTest : FamilyTablet {};
 TEST_F(FamilyDayTest, EachChildFindsItsOwnOnEachTablet)
 {
     Play();

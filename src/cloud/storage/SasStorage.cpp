@@ -70,7 +70,8 @@ Task<UpdateResult> BlobStorageService::PutRequest(Bytes file, std::string conten
 }
 Task<UpdateResult> BlobStorageService::Create(CreateRequest create, std::string uri, Progress progress, CancellationToken token)
 {
-    Headers headers{{Constants::Header::ContentMD5, MD5Utility::CalculateBase64EncodedMD5(create.File)}};
+    // Another tablet may have created it since this one looked: it isn't overwritten
+    Headers headers{{"if-none-match", "*"}, {Constants::Header::ContentMD5, MD5Utility::CalculateBase64EncodedMD5(create.File)}};
     return PutRequest(std::move(create.File), std::move(create.ContentType), create.Metadata.value_or(MetadataMap()), std::move(uri), std::move(headers), std::move(progress), std::move(token));
 }
 Task<UpdateResult> BlobStorageService::Update(UpdateRequest update, std::string uri, Progress progress, CancellationToken token)

@@ -154,7 +154,8 @@ static Widget* FrontAt(Vector2 at)
 }
 static Ref<Widget> pressed, focused;
 static Vector2 pressedAt;
-static bool WentFar(Vector2 at) { return Distance(at, pressedAt) >= 10 * Screen::DotsPerInch() / 160; }
+static bool AreApart(Vector2 a, Vector2 b) { return Distance(a, b) >= 10 * Screen::DotsPerInch() / 160; }
+static bool WentFar(Vector2 at) { return AreApart(at, pressedAt); }
 // A list is scrolled from its buttons too, also from blocked ones: the finger that goes far enough has left the button
 static void HandToScrollView(Vector2 at)
 {
@@ -175,15 +176,20 @@ static void NotePresses()                                  // before a press can
 }
 bool Widgets::Took(int finger) { return std::ranges::find(fingersTaken, finger) != fingersTaken.end(); }
 bool Widgets::Took() { return buttonTaken; }
-// The pointer; or while it is held elsewhere, as by a palm on a game, the finger that then comes down on a widget
+// The pointer; or while a palm holds it, on a game or resting on a widget, the finger that then comes down on a widget
+static Vector2 restsAt;
+static float restsSince = 0;
 struct Press { Vector2 at; bool began, held, ended, cancelled, isPointers; };
 static std::optional<int> otherFinger;
 static Press PressOfNow()
 {
     auto& touches = Input::Touches();
     auto comesDown = [](auto& t) { return t.phase == TouchPhase::Began && FrontAt(t.position); };
-    if (!otherFinger && !pressed && Input::ButtonHeld() && !Input::ButtonWentDown())
-        if (auto t = std::ranges::find_if(touches, comesDown); t != touches.end()) otherFinger = t->finger;
+    if (!otherFinger && (!pressed || Now() - restsSince > 0.6f) && Input::ButtonHeld() && !Input::ButtonWentDown())
+        if (auto t = std::ranges::find_if(touches, comesDown); t != touches.end()) {
+            otherFinger = t->finger;
+            if (auto was = std::exchange(pressed, nullptr)) was->PressEnded(restsAt, false);
+        }
     if (otherFinger) if (auto t = std::ranges::find(touches, *otherFinger, &Touch::finger); t != touches.end()) {
         bool isOver = t->phase == TouchPhase::Ended || t->phase == TouchPhase::Cancelled;
         if (isOver) otherFinger.reset();
@@ -203,6 +209,10 @@ static bool Pointer()
         pressedAt = at;
         if (focused && focused != pressed) if (auto* field = dynamic_cast<TextField*>(focused.get())) field->LoseFocus();
         if (pressed && pressed->CanBePressed()) pressed->PressBegan(at);
+    }
+    if (press.began || AreApart(at, restsAt)) {
+        restsAt = at;
+        restsSince = Now();
     }
     bool took = pressed && press.isPointers;
     if (pressed && press.held && !press.began) {

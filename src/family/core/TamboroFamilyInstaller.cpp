@@ -1,5 +1,6 @@
 #include "family/core/TamboroFamilyInstaller.h"
 #include "engine/base/Unicode.h"
+#include "family/diagnostics/DiagnosticsManager.h"
 #include "family/dialogs/RateAppDialog.h"
 #include "family/events/AnalyticsIds.h"
 #include "family/events/TamboroEventManager.h"
@@ -27,6 +28,7 @@ void TamboroFamilyInstaller::Created()
     InstallSettings();
     InstallFileLogger();
     InstallDeepLinkManager();
+    InstallDiagnosticsTools();
     InstallSession();
     InstallInternetReachabilityProvider();
     InstallLoginAccessProxy();
@@ -40,6 +42,7 @@ void TamboroFamilyInstaller::Created()
     InstallLoginServices();
     InstallLocalizationProvider();
     InstallUIModalManager();
+    if (testSettings && testSettings->tools) Copy(testSettings->tools, &object());
     Detach(InitializeLater(manager));
 }
 // Spinner and dialogs start in this frame
@@ -106,6 +109,11 @@ void TamboroFamilyInstaller::InstallFileLogger()
     manager->Logger->Initialize();
 }
 void TamboroFamilyInstaller::InstallDeepLinkManager() { manager->DeepLinkManager = std::make_shared<DeepLink::DeepLinkManager>(); }
+void TamboroFamilyInstaller::InstallDiagnosticsTools()
+{
+    auto builder = std::make_shared<DiagnosticsFolderReportBuilder>(Settings()->diagnosticsFolderReportBuilderSettings);
+    manager->DiagnosticsManager = std::make_shared<Family::DiagnosticsManager>(std::make_shared<Reports::DiagnosticsReporter>(Settings()->diagnosticsReporterSettings, builder));
+}
 void TamboroFamilyInstaller::InstallSession()
 {
     auto environment = Settings()->BackendEnvironment();
@@ -152,7 +160,7 @@ void TamboroFamilyInstaller::InstallLoginAccess()
     using namespace Nimbal::TamboroSharedLogin;
     std::shared_ptr<Login::LoginAccessControllerBase> controller;
     if (Settings()->BackendEnvironment() == BackendEnvironment::stub) {
-        auto* others = testSettings ? testSettings->sharedLoginJsonUsersList.get() : nullptr;
+        auto* others = testSettings && testSettings->TestEnvironment ? testSettings->sharedLoginJsonUsersList.get() : nullptr;
         controller = std::make_shared<Login::LoginAccessControllerStub>(std::make_shared<SharedLoginStorageStub>(others ? others->text : ""), Session());
     } else {
         auto client = std::dynamic_pointer_cast<Nimbal::Backend::OAuth::OAuthManager>(oAuthManager->BaseManager());

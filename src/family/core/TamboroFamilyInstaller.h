@@ -29,6 +29,7 @@ private:
     void ConfigureReferrer();
     void InstallFileLogger();
     void InstallDeepLinkManager();
+    void InstallDiagnosticsTools();
     void InstallSession();
     void CleanSession();
     void InstallInternetReachabilityProvider();

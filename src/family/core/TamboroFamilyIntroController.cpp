@@ -36,7 +36,10 @@ Task<> TamboroFamilyIntroController::LeaveInTime()
 }
 void TamboroFamilyIntroController::GoToGameOrAppsHub()
 {
-    if (std::exchange(hasLeft, true)) return;
+    if (!std::exchange(hasLeft, true)) Enter();
+}
+void TamboroFamilyIntroController::Enter()
+{
     ++manager->Session->Data->sessionCount;
     manager->Session->Save();
     manager->GoToGameOrAppsHub();
@@ -117,9 +120,33 @@ Task<> TamboroFamilyIntroController::ProceedToGame()
     if (manager->LoginAccessController->LoggedIn() || isFamily) GoToGameOrAppsHub();
     else co_await LoadOrCreateStubUser();
 }
-// The login menu is yet to come: until then it counts as skipped
-Task<> TamboroFamilyIntroController::GoToSharedLoginWithoutWebLogin() { return ProceedToGame(); }
-Task<> TamboroFamilyIntroController::ForceLogin() { return ProceedToGame(); }
+// Its scene takes the place of this one, whose steps go on
+Task<bool> TamboroFamilyIntroController::GoToLogin(bool skipWebLogin)
+{
+    Completion<bool> answer;
+    std::function<void()> succeeded = [answer]() mutable { answer.Set(true); }, failed = [answer]() mutable { answer.Set(false); };
+    co_await manager->GoToTamboroFamilyLoginMenu(false, false, skipWebLogin, succeeded, failed);
+    co_return co_await answer.Wait();
+}
+// Another app's account, for a family that has none here. Without it the children play at once, and the anonymous account follows.
+Task<> TamboroFamilyIntroController::GoToSharedLoginWithoutWebLogin()
+{
+    if (std::exchange(hasLeft, true)) co_return;
+    Log::Info("GoToSharedLoginWithoutWebLogin");
+    co_await GoToLogin(true);
+    Enter();
+    if (!manager->LoginAccessController->LoggedIn()) co_await LoadOrCreateStubUser();
+}
+// The server knows the family's login no more: a parent has to log in anew, unless the internet goes meanwhile
+Task<> TamboroFamilyIntroController::ForceLogin()
+{
+    if (std::exchange(hasLeft, true)) co_return;
+    Log::Info("ForceLogin");
+    manager->LoginAccessController->SetCurrentUserID("");  // record and children stay
+    bool isDone = false;
+    while (!isDone && manager->IsInternetReachable()) isDone = co_await GoToLogin(false);
+    Enter();
+}
 
 // ---- anonymous accounts ---------------------------------------------------------------------------------------------
 Task<bool> TamboroFamilyIntroController::TryLogin(Task<> login)

@@ -25,9 +25,11 @@ private:
     Task<> DetermineFirstScreen();
     Task<> LoginWithStubUserFromSharedLogin(Login::SharedLoginUser user);
     Task<> LoadOrCreateStubUser();
+    Task<bool> GoToLogin(bool skipWebLogin);               // whether a parent has logged in
     Task<> GoToSharedLoginWithoutWebLogin();
     Task<> ForceLogin();
     Task<> ProceedToGame();
+    void Enter();
     Task<bool> TryLogin(Task<> login);                     // fails only when it is cancelled
     bool hasLeft = false, isRefused = false;               // the server knows the account's token no more
 };

@@ -144,6 +144,12 @@ Task<> TamboroFamilyManager::GoToTamboroFamilyLoginMenu(bool showSignupOrSkipDia
     menu->OnLoginFailedCallback = std::move(onLoginFailed);
     menu->Initialize();
 }
+Task<> TamboroFamilyManager::GoToVideo()
+{
+    Log::Info("GoToVideo");
+    SceneTransitioner::Work change = [](CancellationToken) { return GameExit::Load("TamboroFamilyVideo"); };
+    return SceneTransitioner::Start(change);
+}
 void TamboroFamilyManager::GoToQuickGameMenu()
 {
     Log::Info("GoToQuickGameMenu");

@@ -45,6 +45,7 @@ public:
     std::shared_ptr<Family::SlackMessageSender> SlackMessageSender;
     std::shared_ptr<Family::UICompatibilityManager> UICompatibilityManager;
     std::string ReferrerApp;                               // which app opened this one
+    bool isTestersOverlayShown = false;                    // told to the apps that this one opens
     Ref<Veltrix::Views::Spinners::SpinnerView> spinnerView;
     Ref<UserDialogSystem::UserDialogManager> userDialogManager;
     std::function<std::shared_ptr<CloudStorage::ICloudStorageService>()> ResolveCloudStorageService;
@@ -67,6 +68,7 @@ public:
     Task<> GoToProfileMenu();
     // Tells once whether a parent has logged in; whoever is told leads on
     Task<> GoToTamboroFamilyLoginMenu(bool showSignupOrSkipDialog, bool skipSharedLogin, bool skipWebLogin, std::function<void()> onLoginSuccess, std::function<void()> onLoginFailed);
+    Task<> GoToVideo();                                    // the film for parents; it leads back to the profile menu
     void GoToQuickGameMenu();
     // A parent passes the gate once, until the next `GoToGame`
     void GoTroughParentGate(std::function<void()> actionOnAgeVerified, std::function<void()> actionOnClose, bool showCloseButton);

@@ -34,6 +34,6 @@ DESCRIBE(TamboroFamilyProductSettings, ::Settings)
     FIELDS(tamboroAppName, backendSettings, profileSystemInstaller, clearGameDataCommand, clearDataCommand, logoutCommand, showAppsHubAtStart, logoutEnabled, deleteAccountEnabled,
            sessionsBeforeShowingAppsHub, beforeShowUIModalCommand, afterClosingUIModalCommand, orientationSettings, amplitudeProductionAPIKey, amplitudeExperimentalAPIKey, xTamboroTrackingParameters,
            oauthClientIdMobile, oauthRedirectUriMobile, quickGameProfileOnFocusEnabled, quickMenuLauncherUnaffectedScenes, googleAuthIOSReverseClientId, googleAuthIOSClientId, googleAuthWebClientId,
-           diagnosticsReporterSettings, diagnosticsFolderReportBuilderSettings, loggerEnabled, applicationLoggerSettings, fileLoggerSettings)
+           helpPage, diagnosticsReporterSettings, diagnosticsFolderReportBuilderSettings, loggerEnabled, applicationLoggerSettings, fileLoggerSettings)
 }
 }

@@ -28,6 +28,7 @@ struct TamboroFamilyProductSettings : ::Settings {
     bool quickGameProfileOnFocusEnabled = false;
     std::vector<std::string> quickMenuLauncherUnaffectedScenes;
     std::string googleAuthIOSReverseClientId, googleAuthIOSClientId, googleAuthWebClientId;
+    std::string helpPage;                                  // for parents; its address goes on with the language
     Veltrix::Diagnostics::Reports::DiagnosticsReporter::Settings diagnosticsReporterSettings;
     Veltrix::Diagnostics::Reports::DiagnosticsFolderReportBuilder::Settings diagnosticsFolderReportBuilderSettings;
     bool loggerEnabled = false;

@@ -8,10 +8,11 @@ void TestSettings::Reset()
     fresh.name = name;
     fresh.amplitudeTestAPIKey = amplitudeTestAPIKey;
     fresh.sharedLoginJsonUsersList = sharedLoginJsonUsersList;
+    fresh.tools = tools;
     *this = fresh;
 }
 DESCRIBE(TestSettings, ::Settings)
 {
-    FIELDS(TestEnvironment, freshStart, useTestAnalytics, amplitudeTestAPIKey, backendEnvironment, profileSystemInstallationSyncMode, sharedLoginJsonUsersList, iosBrowserSettings, androidBrowserSettings)
+    FIELDS(TestEnvironment, freshStart, useTestAnalytics, amplitudeTestAPIKey, backendEnvironment, profileSystemInstallationSyncMode, sharedLoginJsonUsersList, tools, iosBrowserSettings, androidBrowserSettings)
 }
 }

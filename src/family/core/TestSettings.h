@@ -16,8 +16,9 @@ struct TestSettings : ::Settings {
     Family::BackendEnvironment backendEnvironment = Family::BackendEnvironment::production;
     TamboroFamily::Profiles::SyncMode profileSystemInstallationSyncMode = TamboroFamily::Profiles::SyncMode::Synchronized;
     std::shared_ptr<TextAsset> sharedLoginJsonUsersList;
+    std::shared_ptr<Template> tools;                       // hang on the family layer's root
     IOSBrowserTestSettings iosBrowserSettings = IOSBrowserTestSettings::Default;
     AndroidBrowserTestSettings androidBrowserSettings = AndroidBrowserTestSettings::Default;
-    void Reset();                                          // all but key and list
+    void Reset();                                          // all but key, list and tools
 };
 }

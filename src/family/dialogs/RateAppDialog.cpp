@@ -1,5 +1,6 @@
 #include "family/dialogs/RateAppDialog.h"
 #include "engine/device/Device.h"
+#include "engine/device/Graphics.h"
 #include "engine/web/Web.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "family/login/LoginService.h"
@@ -92,8 +93,8 @@ void RateAppDialog::HandleCloseFeedbackDialog()
 SlackMessageSender::Parameters RateAppDialog::Form() const
 {
     SlackMessageSender::Parameters form{{"review", inputField->Text()}, {"app", Device::PackageId()}, {"appVersion", Device::AppVersion()}, {"os", Device::SystemName()}, {"deviceModel", Device::Model()}, {"deviceName", ""},
-        {"processorType", Device::Processor()}, {"systemMemorySize", std::to_string(Device::MemoryInMegabytes())}, {"graphicsMemorySize", "0"}, {"graphicsDeviceName", Device::Graphics()},
-        {"graphicsDeviceVendor", ""}, {"graphicsDeviceVersion", ""}, {"graphicsDeviceType", ""}};
+        {"processorType", Device::Processor()}, {"systemMemorySize", std::to_string(Device::MemoryInMegabytes())}};
+    for (auto& fact : Device::GraphicsFacts()) form.push_back(fact);
     auto& login = TamboroFamilyManager::Instance->LoginAccessController;
     if (login && !login->CurrentUserID().empty()) form.emplace_back("tUserID", login->CurrentUserID());
     return form;

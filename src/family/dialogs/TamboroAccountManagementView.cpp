@@ -83,11 +83,28 @@ Task<> TamboroAccountManagementViewController::Logout()
     if (!token.IsCancelled()) isBusy = false;
     if (failure) std::rethrow_exception(failure);
 }
-// The tablet is as new: the start signs in whom it can
+// The tablet is as new. It needs an anonymous account before another parent can log in.
 Task<> TamboroAccountManagementViewController::AfterLogout()
 {
+    auto manager = tamboroFamilyManager;
+    auto token = Token();
     Log::Info("AfterLogout");
-    co_await tamboroFamilyManager->GoToTamboroFamilyIntro();
+    while (!manager->IsInternetReachable()) if (!co_await TriesAgain()) co_return AppQuitUtility::Quit();
+    bool isNew = true;
+    try { co_await manager->LoginService->CreateStubUser(token); }
+    catch (...) { isNew = false; }                         // the login service has reported it
+    auto begin = [manager] { Detach(manager->GoToTamboroFamilyIntro()); };
+    auto play = [manager] { Detach(manager->GoToGame()); };
+    if (isNew) co_await manager->GoToTamboroFamilyLoginMenu(true, false, false, play, begin);
+    else begin();
+}
+Task<bool> TamboroAccountManagementViewController::TriesAgain()
+{
+    Log::Warning("Unable to continue with stub user creation without internet.");
+    auto& manager = *tamboroFamilyManager;
+    auto title = manager.LocalizeText("not_connected_to_internet"), message = manager.LocalizeText("verify_internet_connection"), again = manager.LocalizeText("retry"), quit = manager.LocalizeText("quit_app");
+    auto answer = co_await Quietly(Tamboro::Family::UserDialogSystem::UserChoiceDialogExtension::RequestChoice(manager.UserDialogManager(), title, message, again, quit, false, Token()));
+    co_return answer.value.value_or(false);
 }
 DESCRIBE(TamboroAccountManagementViewController, Component) { FIELDS(view, isQuickProfileSelectMenu) }
 }

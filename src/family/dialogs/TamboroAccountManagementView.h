@@ -25,6 +25,7 @@ private:
     Task<> AskForEmail(int numberOfRegisteredProfiles);
     Task<> Logout();
     Task<> AfterLogout();
+    Task<bool> TriesAgain();                               // once there is internet, or quits
     Ref<TamboroAccountManagementView> view;
     bool isQuickProfileSelectMenu = false;
     Ref<Tamboro::Family::TamboroFamilyManager> tamboroFamilyManager;

@@ -38,7 +38,11 @@ void TamboroFamilyQuickGameMenuController::GoBackToGame()
     if (!chosen || chosen != current) Detach(manager->GoToGame());
     else Detach(Scenes::Unload("TamboroFamilyQuickGameMenu"));
 }
-void TamboroFamilyQuickGameMenuController::LateFrame() { if (Input::KeyWentDown(Key::Escape)) GoBackToGame(); }
+// What lies in front of it, a form or a dialog, closes first
+void TamboroFamilyQuickGameMenuController::Frame()
+{
+    isBackKey = Input::KeyWentDown(Key::Escape) && std::ranges::none_of(FindAll<IHasBackKey>(), [this](auto* other) { return other != this && other->IsOpen(); });
+}
 DESCRIBE(TamboroFamilyQuickGameMenuController, Component) { FIELDS(gameProfileScreen, goBackButton) }
 
 // ---- after a rest -----------------------------------------------------------------------------------------
@@ -48,6 +52,7 @@ void QuickGameProfileMenuLauncher::Start()
     if (tamboroFamilyUnaffectedScenes) allUnaffectedScenes = tamboroFamilyUnaffectedScenes->scenes;
     auto& more = tamboroFamilyManager->Settings->quickMenuLauncherUnaffectedScenes;
     allUnaffectedScenes.insert(allUnaffectedScenes.end(), more.begin(), more.end());
+    Engine::Focused().Add(this, [this](bool focused) { isInFront = focused; });
     Engine::Paused().Add(this, [this](bool paused) { OnPause(paused); });
 }
 bool QuickGameProfileMenuLauncher::IsCurrentSceneUnaffected() const
@@ -59,12 +64,14 @@ void QuickGameProfileMenuLauncher::OnPause(bool paused)
 {
     if (!paused && !opens && tamboroFamilyManager->Settings->quickGameProfileOnFocusEnabled) Detach(Open());
 }
-// A check for a newer game may be going on, and load it: the question comes after that
+// With the focus, which may come back later, begins a check for a newer game, and that may load it: the question comes after both
 Task<> QuickGameProfileMenuLauncher::Open()
 {
     opens = true;
     auto manager = tamboroFamilyManager;
     try {
+        auto isBack = [this] { return isInFront; };
+        co_await Until(isBack, Token());
         co_await Seconds(0.3f, Token());
         auto isOver = [manager] { return manager->Spinner()->Sources().empty() && !FindFirst<SceneTransitioner>(); };
         co_await Until(isOver, Token());

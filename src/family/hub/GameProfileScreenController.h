@@ -28,7 +28,8 @@ class TamboroFamilyQuickGameMenuController : public Component, public Veltrix::D
 public:
     bool IsOpen() const override { return !leaves; }
     void Start() override;
-    void LateFrame() override;
+    void Frame() override;
+    void LateFrame() override { if (isBackKey) GoBackToGame(); }
 private:
     Task<> GoToGameProfile();
     void GoBackToGame();
@@ -36,7 +37,7 @@ private:
     Ref<Button> goBackButton;
     Ref<TamboroFamilyManager> manager;
     Profiles::AnyProfile current;
-    bool leaves = false;
+    bool leaves = false, isBackKey = false;
 };
 struct QuickMenuLauncherUnaffectedScenes : ::Settings { std::vector<std::string> scenes; };
 // After a rest another child may have the tablet
@@ -51,6 +52,6 @@ private:
     std::shared_ptr<QuickMenuLauncherUnaffectedScenes> tamboroFamilyUnaffectedScenes;
     Ref<TamboroFamilyManager> tamboroFamilyManager;
     std::vector<std::string> allUnaffectedScenes;
-    bool opens = false;
+    bool opens = false, isInFront = true;
 };
 }

@@ -1,6 +1,5 @@
 #include "family/hub/TamboroFamilyProfileMenuController.h"
 #include "family/core/TamboroFamilyManager.h"
-#include "family/login/LoginService.h"
 
 namespace Tamboro::Family {
 void TamboroFamilyProfileMenuController::Start()
@@ -14,7 +13,11 @@ void TamboroFamilyProfileMenuController::Start()
 void TamboroFamilyProfileMenuController::AfterParentGate()
 {
     Log::Info("AfterParentGate");
-    if (IsFamily()) Detach(LaunchProfileMenu()); else page->SetVisible(true);
+    if (IsFamily()) return Detach(LaunchProfileMenu());
+    leaves = true;                                         // a parent who has logged in comes back here, another one plays
+    auto back = [family = manager] { Detach(family->GoToProfileMenu()); };
+    auto play = [family = manager] { Detach(family->GoToGame(true)); };
+    Detach(manager->GoToTamboroFamilyLoginMenu(true, false, false, back, play));
 }
 // A child closes it too: the family's children may choose, but nobody logs out
 void TamboroFamilyProfileMenuController::GateClosed()
@@ -41,24 +44,5 @@ Task<> TamboroFamilyProfileMenuController::Leave()
     if (failure) std::rethrow_exception(failure);
 }
 bool TamboroFamilyProfileMenuController::IsFamily() const { return manager->LoginAccessController->LoggedIn() && !manager->Session->Data->IsStubUser(); }
-
-// ---- login ------------------------------------------------------------------------------------------------------
-void TamboroFamilyProfileMenuController::LogIn()
-{
-    Ref<TamboroFamilyProfileMenuController> me = this;
-    if (!leaves) manager->InternetGate->EnsureInternetReachable([me] { if (me) Detach(me->LogInByPage()); }, true);
-}
-Task<> TamboroFamilyProfileMenuController::LogInByPage()
-{
-    auto login = manager->LoginAccessController;
-    login->CancelAttempt();                                // a page that was closed never answers: it opens anew
-    auto token = co_await login->Login(Token());
-    if (Token().IsCancelled() || !token) co_return;
-    try { co_await manager->LoginService->LoginWithBrowserToken(token, Token()); }
-    catch (const Failure&) {}                              // the parent has read it
-    if (Token().IsCancelled() || !IsFamily()) co_return;
-    page->SetVisible(false);
-    co_await LaunchProfileMenu();
-}
-DESCRIBE(TamboroFamilyProfileMenuController, Component) { FIELDS(page, gameProfileScreen, accountArea) METHOD(Play) METHOD(LogIn) }
+DESCRIBE(TamboroFamilyProfileMenuController, Component) { FIELDS(gameProfileScreen, accountArea) }
 }

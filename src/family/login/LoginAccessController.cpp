@@ -140,6 +140,7 @@ Task<std::string> LoginAccessController::Logout(CancellationToken cancellationTo
     else co_await revocation;
     ClearLocalLoginState();
     ForgetChildren(*profileManager, *profileStateManagerFactory);
+    oAuthenticator = nullptr;
     Client()->SetCurrentToken(nullptr);
     co_return user;
 }
@@ -162,10 +163,9 @@ Task<> LoginAccessController::AttemptLogout(CancellationToken cancellationToken)
     else if (Device::IsDesktopPlayer() && !settings->sessionDestructionEndpoint.empty()) browser->OpenURL(settings->sessionDestructionEndpoint, true, false);
     co_await oAuthManager->RevokeToken(cancellationToken);
 }
-void LoginAccessController::ClearLocalLoginState()
+void LoginAccessControllerBase::ClearLocalLoginState()
 {
     RemoveUserFromSharedKeystore(CurrentUserID());
-    oAuthenticator = nullptr;
     OnAuthenticatorSet()(nullptr);
     auto environment = session->Data->backendEnvironment;  // stays: another one would wipe the tablet at the next start
     session->Delete();
@@ -194,8 +194,7 @@ Task<std::string> LoginAccessControllerStub::Logout(CancellationToken, bool)
 {
     if (!LoggedIn()) throw Failure("No logged in");
     auto user = CurrentUserID();
-    session->Data->userData = nullptr;
-    SetTokenAndUser(nullptr);
+    ClearLocalLoginState();
     if (auto& manager = TamboroFamilyManager::Instance; manager && manager->ProfileManager) ForgetChildren(*manager->ProfileManager, *manager->ProfileStateManagerFactory);
     co_return user;
 }

@@ -23,6 +23,7 @@ public:
     bool LoggedIn() const override { return !currentUserID.empty(); }
     void LoadSession() override;                           // a token that can't be read counts as none
     void SetTokenAndUser(AnyToken newToken) override;      // null: nobody. Fails without a change where the token names no user.
+    void ClearLocalLoginState();                           // after a log-out: the tablet knows the account no more
 protected:
     LoginAccessControllerBase(std::shared_ptr<ISharedLoginStorage> sharedLoginStorage, std::shared_ptr<Session> session, bool bypassSharedLoginStorage = false)
         : SharedKeystore(std::move(sharedLoginStorage), bypassSharedLoginStorage), session(std::move(session)) {}
@@ -53,7 +54,6 @@ public:
     void AttemptAuthenticate() override;                   // after a failed one only when that was cancelled
     void CancelAttempt() override;                         // closes its page; who was logged in before stays so
     Task<> AttemptLogout(CancellationToken cancellationToken);
-    void ClearLocalLoginState();
 protected:
     void Use(const AnyToken& token) override;
 private:

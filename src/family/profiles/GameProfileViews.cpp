@@ -135,6 +135,7 @@ void GameProfileCreatorView::Frame()
     lastInputText = input->Text();
     if (validate) validate->interactable = IsValidNickName(lastInputText);
 }
+void GameProfileCreatorView::LateFrame() { if (Visible() && Input::KeyWentDown(Key::Escape)) OnGameProfileCancelled(); }
 void GameProfileCreatorView::Validate() { if (Visible() && IsValidNickName(input->Text())) OnGameProfileValidated(ProfileViewData{"", input->Text()}); }
 Routine GameProfileCreatorView::SetVisibleAnimation(bool visible)
 {
@@ -191,6 +192,7 @@ void GameProfileManagementViewController::Follow()
 {
     gameProfileListView->SetProfiles(Data());
     bool isFirst = Manager->Count() == 0;
+    gameProfileCreatorView->SetCancellable(!isFirst);
     if (titleFirstUser) titleFirstUser->SetActive(isFirst);
     if (titleReturningUser) titleReturningUser->SetActive(!isFirst && !gameProfileCreatorView->Visible());
     if (accountManagement) accountManagement->Initialize(Manager->Count());
@@ -209,6 +211,15 @@ void GameProfileManagementViewController::SetProfileCreatorActive(bool active)
     if (!chosen) gameProfileListView->SetVisible(!active);
     if (titleReturningUser) titleReturningUser->SetActive(!active && Manager->Count() > 0);
 }
+// When only the answer was lost, the service has the child already
+Task<AnyProfile> GameProfileManagementViewController::FindLost(std::string nickname, CancellationToken token)
+{
+    auto known = Manager->Profiles();
+    ISyncProfileManager::Tolerates any = [](auto&, auto&) { return true; };
+    co_await Manager->Synchronize(token, any);
+    for (auto& p : Manager->Profiles()) if (p->Nickname() == nickname && !std::ranges::count(known, p)) co_return p;
+    co_return nullptr;
+}
 Task<> GameProfileManagementViewController::CreateProfileAsync(std::string nickname)
 {
     SetProfileCreatorActive(false);
@@ -217,10 +228,8 @@ Task<> GameProfileManagementViewController::CreateProfileAsync(std::string nickn
     std::exception_ptr failure;
     AnyProfile made;
     try {
-        if (std::exchange(isListStale, false)) co_await Manager->Synchronize(token, [](auto&, auto&) { return true; });        // a lost answer may have left the child there
-        auto twin = std::ranges::find_if(Manager->Profiles(), [&](auto& p) { return p->Nickname() == nickname; });
-        if (twin != Manager->Profiles().end()) made = *twin;
-        else made = co_await Manager->SynchronizedCreate(nickname, token);
+        if (std::exchange(isListStale, false)) made = co_await FindLost(nickname, token);
+        if (!made) made = co_await Manager->SynchronizedCreate(nickname, token);
     } catch (...) { failure = std::current_exception(); }
     if (token.IsCancelled()) co_return;
     SetSpinner(false);

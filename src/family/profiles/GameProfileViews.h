@@ -3,6 +3,7 @@
 #include "cloud/profiles/SyncProfileManager.h"
 #include "engine/content/Content.h"
 #include "family/dialogs/UserChoiceDialogExtension.h"
+#include "foundation/touch/IHasBackKey.h"
 #include "framework/views/View.h"
 
 namespace Veltrix::Analytics { struct IAnalytics; }
@@ -52,7 +53,7 @@ private:
     Vector2 arrangedFor;
 };
 
-class GameProfileCreatorView : public nimbal::ViewSystem::View {
+class GameProfileCreatorView : public nimbal::ViewSystem::View, public Veltrix::Duvorov::IHasBackKey {
     DESCRIBED(GameProfileCreatorView)
 public:
     Event<const ProfileViewData&> OnGameProfileValidated;
@@ -60,8 +61,11 @@ public:
     void ClearInput() { if (input) input->SetText(""); }
     void FocusInput() { if (input) input->Focus(); }
     bool IsValidNickName(const std::string& nickname) const;
+    void SetCancellable(bool can) { if (cancel) cancel->object().SetActive(can); }
+    bool IsOpen() const override { return Visible(); }
     void Start() override;
     void Frame() override;
+    void LateFrame() override;
     Routine SetVisibleAnimation(bool visible) override;
 private:
     void Validate();
@@ -86,6 +90,7 @@ private:
     void Choose(const ProfileViewData& chosen);
     void SetProfileCreatorActive(bool active);
     Task<> CreateProfileAsync(std::string nickname);
+    Task<AnyProfile> FindLost(std::string nickname, CancellationToken token);
     void SetSpinner(bool visible);
     std::vector<ProfileViewData> Data() const;
     Ref<GameProfileListView> gameProfileListView;

@@ -1,6 +1,7 @@
 #include "framework/diagnostics/DiagnosticsReporter.h"
 #include "engine/base/Archives.h"
 #include "engine/device/Device.h"
+#include "engine/device/Graphics.h"
 #include "engine/content/Json.h"
 #include "engine/content/JsonTree.h"
 #include "engine/base/Unicode.h"
@@ -13,10 +14,11 @@ namespace Veltrix::Diagnostics::Reports {
 IDiagnosticReportBuilder::Metadata DiagnosticsFolderReportBuilder::GetMetadata()
 {
     auto& build = Nimbal::Build::BuildEnv::Instance();
-    return {{"version", build.GetFullVersionNumber()}, {"isEditor", Device::IsEditor() ? "True" : "False"}, {"buildProductId", build.GetBuildProductId()},
+    Metadata facts{{"version", build.GetFullVersionNumber()}, {"isEditor", Device::IsEditor() ? "True" : "False"}, {"buildProductId", build.GetBuildProductId()},
         {"bundleId", build.GetPref("BUILD_BUNDLE_ID")}, {"os", Device::SystemName()}, {"deviceModel", Device::Model()}, {"deviceName", Device::Name()},
-        {"processorType", Device::Processor()}, {"systemMemorySize", std::to_string(Device::MemoryInMegabytes())}, {"graphicsMemorySize", "0"},
-        {"graphicsDeviceName", Device::Graphics()}, {"graphicsDeviceVendor", ""}, {"graphicsDeviceVersion", ""}, {"graphicsDeviceType", Device::Graphics()}};
+        {"processorType", Device::Processor()}, {"systemMemorySize", std::to_string(Device::MemoryInMegabytes())}};
+    for (auto& fact : Device::GraphicsFacts()) facts.push_back(fact);
+    return facts;
 }
 std::vector<Files::Path> DiagnosticsFolderReportBuilder::GetFilesRecursively(const Files::Path& path)
 {
@@ -45,7 +47,7 @@ static JsonTree Blanked(const JsonTree& tree)
     return clean.Set("dataValues", values);
 }
 // What may hold logins and can't be cleaned stays on the device
-static bool StaysHere(const std::string& name)
+bool DiagnosticsFolderReportBuilder::StaysHere(const std::string& name) const
 {
     auto file = Files::Path(name).filename().string();
     return name.starts_with(".") || file.starts_with("preferences.json") || file.starts_with("shared-logins.json") || file.find(".damaged-") != file.npos || file.find(".new-") != file.npos;

@@ -27,6 +27,7 @@ public:
     std::pair<Bytes, std::string> GetData() override;
     static std::vector<Files::Path> GetFilesRecursively(const Files::Path& path);  // level by level
 protected:
+    virtual bool StaysHere(const std::string& name) const; // its path in the source folder
     Files::Path SourceFolderPath() const { return settings.sourceFolder.empty() ? Files::DataFolder() : Files::Inside(Files::DataFolder(), settings.sourceFolder); }
     Files::Path SourceTargetFile() const { return Files::DataFolder() / (settings.fileNameWithoutExtension + ".zip"); }
     Settings settings;

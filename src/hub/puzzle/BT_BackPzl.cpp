@@ -1,6 +1,7 @@
 #include "creatures/services/ScLoading.h"
 #include "engine/device/Input.h"
 #include "engine/objects/Scenes.h"
+#include "foundation/touch/IHasBackKey.h"
 #include "foundation/widgets/Layout.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "hub/list/BT_LaunchPuzzle.h"
@@ -25,7 +26,7 @@ void BT_BackPzl::OnTouchDown()
 }
 void BT_BackPzl::ManualUpdate()
 {
-    if (!Input::KeyWentDown(Key::Escape)) return;
+    if (!Input::KeyWentDown(Key::Escape) || IHasBackKey::IsAnyOpen()) return;
     auto* curtain = Puzzle::BT_Tirette::Instance.get();
     if (!curtain || curtain->m_State == IBT_Tirette::State::Up) OnTouchDown();
     else curtain->SetState(IBT_Tirette::State::Up);

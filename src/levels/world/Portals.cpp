@@ -2,6 +2,7 @@
 #include "engine/content/Content.h"
 #include "engine/device/Input.h"
 #include "engine/drawing/Renderer.h"
+#include "foundation/touch/IHasBackKey.h"
 #include "levels/LevelGenerator.h"
 #include "levels/world/MapLoader.h"
 #include "sandbox/accessories/Dragable_Item.h"
@@ -44,7 +45,7 @@ void BT_ReturnToPreviousScene::OnTouchDown()
 void BT_ReturnToPreviousScene::Frame()
 {
     Touchable::Frame();
-    if (Input::KeyWentDown(Key::Escape)) OnTouchDown();
+    if (Input::KeyWentDown(Key::Escape) && !IHasBackKey::IsAnyOpen()) OnTouchDown();
 }
 DESCRIBE(BT_Portal, Touchable) { FIELDS(isHome) }
 DESCRIBE(BT_Hub, Touchable) { FIELDS(LevelFinished) }

@@ -1,5 +1,6 @@
 #include "levels/world/TravelButtons.h"
 #include "engine/drawing/Camera.h"
+#include "foundation/touch/IHasBackKey.h"
 #include "levels/world/MapLoader.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Interface {
@@ -24,7 +25,7 @@ void BT_OpenScene::OnTouchUp()
 void BT_OpenScene::Frame()
 {
     Touchable::Frame();
-    if (!m_Stands && Input::KeyWentDown(Key::Escape)) Open();
+    if (!m_Stands && Input::KeyWentDown(Key::Escape) && !IHasBackKey::IsAnyOpen()) Open();
 }
 DESCRIBE(BT_OpenScene, Touchable) { FIELDS(m_ToOpen, m_Stands) }
 }

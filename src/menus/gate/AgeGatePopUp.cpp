@@ -16,11 +16,6 @@ void AgeGatePopUp::Open(PassThroughAction action, const std::string&)
     m_Tch->m_TouchDown = [this] { TouchDown(); };
 }
 void AgeGatePopUp::TouchDown() { if (m_StartInputTime == 0) m_StartInputTime = RealNow(); }
-bool AgeGatePopUp::IsAnyOpen()
-{
-    if (Instance && Instance->IsOpened()) return true;
-    return std::ranges::any_of(FindAll<IHasBackKey>(), [](auto* dialog) { return dialog->IsOpen(); });
-}
 void AgeGatePopUp::Reset()
 {
     m_IsOpen = false;

@@ -1,17 +1,11 @@
 #pragma once
+#include "foundation/touch/IHasBackKey.h"
 #include "foundation/touch/Touchable.h"
 
-namespace Veltrix::Duvorov {
-// On what has the back key while it is open, as the gate does. It hears the key in `LateFrame`: all others have asked by then.
-struct IHasBackKey {
-    virtual ~IHasBackKey() = default;
-    virtual bool IsOpen() const = 0;
-};
-}
 namespace Veltrix::Duvorov::AgeGate::Scripts {
 // Keeps children out of what is for grown-ups: runs an action once somebody has passed. This one wants a finger held still
 // for three seconds. A scene has one gate.
-class AgeGatePopUp : public Component {
+class AgeGatePopUp : public Component, public IHasBackKey {
     DESCRIBED(AgeGatePopUp)
 public:
     using PassThroughAction = std::function<void()>;
@@ -21,7 +15,7 @@ public:
     virtual void Open(PassThroughAction action, const std::string& callingButton);
     virtual void Reset();                                  // closes it; the action is forgotten
     bool IsOpened() const { return m_IsOpen; }
-    static bool IsAnyOpen();                               // or a dialog: the back key is theirs
+    bool IsOpen() const override { return IsOpened(); }
     void InvokeAction() { if (auto action = m_Action) action(); }
     void ClearAction() { m_Action = nullptr; }
     void Created() override { Instance = this; }

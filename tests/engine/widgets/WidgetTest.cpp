@@ -82,6 +82,15 @@ TEST_F(WidgetTest, AHandThatRestsBesideAButtonLetsAnotherFingerPressIt)
     Input::LiftFinger(5);
     Engine::Step(2);
     EXPECT_EQ(told, "yes");
+    MakeButton("list", {300, 300, 100, 100});
+    Input::PressFinger(5, {320, 320});                     // unless it only rests there, as a palm does
+    Engine::Step(60);
+    EXPECT_EQ(tap(0, {150, 150}), "yes");
+    EXPECT_EQ(tap(0, {150, 150}), "yes");
+    told.clear();
+    Input::LiftFinger(5);
+    Engine::Step(2);
+    EXPECT_EQ(told, "");
 }
 TEST_F(WidgetTest, EventsComeForDifferentValuesOnly)
 {

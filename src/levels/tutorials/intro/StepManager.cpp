@@ -4,6 +4,7 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Routine.h"
 #include "engine/device/Input.h"
+#include "foundation/touch/IHasBackKey.h"
 #include "levels/tutorials/intro/TutoIntro.h"
 #include "shell/ProfileContextManager.h"
 
@@ -46,7 +47,7 @@ Routine StepManager::Go()
 void StepManager::Frame()
 {
     auto* status = ProfileContextManager::Status();
-    if (!Input::KeyWentDown(Key::Escape) || !status || status->TutorialDone() || ScLoading::loader) return;
+    if (!Input::KeyWentDown(Key::Escape) || !status || status->TutorialDone() || ScLoading::loader || IHasBackKey::IsAnyOpen()) return;
     status->SetTutorialDone(true);
     ScLoading::LoadScene("ScIntroPuzzle");
 }

@@ -1,0 +1,18 @@
+#include "family/hub/ParentTools.h"
+#include "engine/objects/Scenes.h"
+#include "family/core/TamboroFamilyManager.h"
+#include "family/diagnostics/DiagnosticsManager.h"
+
+namespace Tamboro::Family {
+void ParentTools::Start()
+{
+    auto manager = TamboroFamilyManager::Instance;
+    auto& settings = *manager->Settings;
+    film->Clicked.Add(this, [manager] { Detach(manager->GoToVideo()); });
+    report->Clicked.Add(this, [this, manager] { Detach(manager->DiagnosticsManager->SendReportWithUserDialog("Sent from " + object().InScene()->name, true, Token())); });
+    report->object().SetActive(!settings.diagnosticsReporterSettings.endPoint.empty());
+    help->url = settings.helpPage;
+    help->object().SetActive(!help->url.empty());
+}
+DESCRIBE(ParentTools, Component) { FIELDS(film, report, help) }
+}
