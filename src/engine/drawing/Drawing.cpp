@@ -14,6 +14,8 @@
 #include <SDL.h>
 #include <algorithm>
 #include <malloc.h>
+#include <sys/mman.h>
+#include <unistd.h>
 
 namespace Drawing {
 static SDL_Window* window = nullptr;
@@ -251,10 +253,24 @@ static std::shared_ptr<Asset> ReadPicture(const std::filesystem::path& file)
     Log::Error("the picture " + file.string() + " can't be read");
     return PictureCare::StandIn();
 }
+// Fetching memory from the system in pages of 4 KB takes longer than drawing. What pictures need comes in large pages, and
+// what one frame gives back stays for the next.
+static void ReserveMemory()
+{
+    constexpr size_t Reserve = 160'000'000, Page = 1 << 21;
+    mallopt(M_MMAP_THRESHOLD, 32'000'000);
+    mallopt(M_TRIM_THRESHOLD, 2 * int(Reserve));
+    mallopt(M_ARENA_MAX, 1);                               // also for threads that draw
+    mallopt(M_TOP_PAD, int(Reserve));
+    void* first = std::malloc(30'000'000);
+    auto begin = (reinterpret_cast<uintptr_t>(first) + Page - 1) / Page * Page, end = reinterpret_cast<uintptr_t>(sbrk(0)) / Page * Page;
+    if (begin < end && end - begin < 2 * Reserve) madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
+    std::free(first);
+    mallopt(M_TOP_PAD, 1 << 20);
+}
 void Open()
 {
-    mallopt(M_MMAP_THRESHOLD, 8'000'000);                  // memory for pictures that one frame gives back is needed by the next:
-    mallopt(M_TRIM_THRESHOLD, 16'000'000);                 // fetching it anew from the system takes longer than drawing
+    ReserveMemory();
     Fonts::Open();
     Content::AddReader(typeid(Picture), {".svg", ".png"}, ReadPicture);
     Engine::AddPart(Engine::Place::Reset, Reset);
