@@ -214,8 +214,8 @@ static void Expect(Words& w, const std::string& last)
     if (found != wanted) throw WrongLine((wanted ? "expected: " : "not expected: ") + text + "\nthe last answer was:\n" + last);
     answer = last;
 }
-// All that is seen from now on, 30 pictures a second, as film.mkv in the present folder; and what is heard, effects and music
-// without a word, as film.wav
+// All that is seen from now on, 30 pictures a second, as film.mkv in the present folder; and what is heard, without words and
+// tunes, as film.wav
 static void Film(bool begins)
 {
     static FILE* pictures = nullptr;
@@ -223,7 +223,8 @@ static void Film(bool begins)
     static bool isReady = false;
     if (!std::exchange(isReady, true)) Engine::AddPart(Engine::Place::Draw, [] {
         if (!pictures) return;
-        for (auto* s : FindAll<SoundSource>()) if (s->clip && s->clip->path.find("/Duvorov/") != std::string::npos) s->volume = 0;
+        for (auto* s : FindAll<SoundSource>())
+            for (auto* quiet : {"/Duvorov/", "/Ambiance/"}) if (s->clip && s->clip->path.find(quiet) != std::string::npos) s->volume = 0;
         if (ticks++ % 2) return;
         auto picture = Drawing::Shot()->Pixels();
         std::fwrite(picture.data(), sizeof(Pixel), picture.size(), pictures);
