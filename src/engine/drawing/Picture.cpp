@@ -230,23 +230,34 @@ static SDL_Surface* Shrunk(SDL_Surface* s, int most)
     SDL_FreeSurface(s);
     return small;
 }
-// Of a picture that has one colour all over, as sheets that dim a room have; else clear
-static Pixel OnlyColour(const std::vector<Svg::Strip>& strips)
+static Traits TraitsOf(const std::vector<Svg::Strip>& strips)
 {
-    auto& s = *strips[0];
-    if (strips.size() > 1 || s.w * s.h > 256 || s.format->format != SDL_PIXELFORMAT_RGBA32 || s.pitch != s.w * 4) return {0, 0, 0, 0};
-    std::span all(static_cast<const Pixel*>(s.pixels), size_t(s.w * s.h));
-    return all[0].a == 255 && std::ranges::count(all, all[0]) == std::ssize(all) ? all[0] : Pixel{0, 0, 0, 0};
+    Traits t;
+    for (auto& s : strips) if (!s || s->format->format != SDL_PIXELFORMAT_RGBA32 || s->pitch != s->w * 4) return t;
+    auto row = [](const Svg::Strip& s, int y) { return std::span(static_cast<const Pixel*>(s->pixels) + y * s->w, size_t(s->w)); };
+    auto isOpaque = [](std::span<const Pixel> row) { return std::ranges::all_of(row, [](auto& p) { return p.a == 255; }); };
+    t.isOpaque = t.rowsAreAlike = true;
+    for (auto& s : strips) for (int y = 0; y < s->h && t.isOpaque; ++y) t.isOpaque = isOpaque(row(s, y));
+    for (auto& s : strips) for (int y = 0; y < s->h && t.rowsAreAlike; ++y) t.rowsAreAlike = std::ranges::equal(row(s, y), row(strips[0], 0));
+    auto first = row(strips[0], 0);
+    if (t.isOpaque && t.rowsAreAlike && std::ranges::count(first, first[0]) == std::ssize(first)) t.only = first[0];
+    return t;
 }
-Pixel PictureCare::OnlyColourOf(SDL_Texture* texture)
+// They travel with the texture, in place of a pointer
+static void* Packed(const Traits& t)
 {
-    auto kept = uint32_t(reinterpret_cast<uintptr_t>(SDL_GetTextureUserData(texture)));
-    return {uint8_t(kept >> 16), uint8_t(kept >> 8), uint8_t(kept), uint8_t(kept >> 24)};
+    return reinterpret_cast<void*>(uintptr_t(t.only.r) << 16 | uintptr_t(t.only.g) << 8 | t.only.b | uintptr_t(t.only.a > 0) << 24 | uintptr_t(t.isOpaque) << 25 | uintptr_t(t.rowsAreAlike) << 26);
+}
+Traits PictureCare::TraitsOf(SDL_Texture* texture)
+{
+    auto kept = reinterpret_cast<uintptr_t>(SDL_GetTextureUserData(texture));
+    auto has = [&](int bit) { return (kept >> bit & 1) != 0; };
+    return {{uint8_t(kept >> 16), uint8_t(kept >> 8), uint8_t(kept), uint8_t(has(24) ? 255 : 0)}, has(25), has(26)};
 }
 static SDL_Texture* Keep(Picture::Drawn& d, std::vector<Svg::Strip> strips, int width)
 {
     if (strips.empty()) strips = {Owned(SDL_CreateRGBSurfaceWithFormat(0, 1, 1, 32, SDL_PIXELFORMAT_RGBA32))};     // can't be drawn: clear, and not tried again
-    auto only = strips[0] ? OnlyColour(strips) : Pixel{0, 0, 0, 0};
+    auto traits = TraitsOf(strips);
     auto chip = Chip();
     uint32_t format = std::ranges::count(chip.texture_formats, SDL_PIXELFORMAT_RGBA32) ? uint32_t(SDL_PIXELFORMAT_RGBA32) : chip.texture_formats[0];
     int height = 0;
@@ -262,7 +273,7 @@ static SDL_Texture* Keep(Picture::Drawn& d, std::vector<Svg::Strip> strips, int 
         at = {0, at.y + at.h, s->w, s->h};
         SDL_UpdateTexture(texture, &at, s->pixels, s->pitch);
     }
-    SDL_SetTextureUserData(texture, reinterpret_cast<void*>(uintptr_t(uint32_t(only.a) << 24 | uint32_t(only.r) << 16 | uint32_t(only.g) << 8 | only.b)));
+    SDL_SetTextureUserData(texture, Packed(traits));
     SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
     SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
     if (d.textures.empty()) holders.push_back(&d);
