@@ -36,7 +36,7 @@ static void Forget(Picture::Drawn& d)
 struct Missing { Picture::Drawn* drawn; int width, height; std::vector<Svg::Strip> strips = {}; };
 static std::vector<Missing> missing;
 static bool waits = false;
-static int drawnAtOnce = 0;                                // in this picture
+static long drawnAtOnce = 0;                               // pixels in this picture
 static long pictureFrame = 0;                              // in which the last picture was drawn
 static bool flows = false;                                 // pictures follow each other, as on a screen
 
@@ -131,6 +131,15 @@ std::shared_ptr<Picture> PictureCare::FromSurface(SDL_Surface* surface)
     for (int y = 0; y < rgba->h; ++y) std::memcpy(&p->drawn->pixels[size_t(y * rgba->w)], static_cast<char*>(rgba->pixels) + y * rgba->pitch, size_t(rgba->w) * 4);
     SDL_FreeSurface(rgba);
     return p;
+}
+std::shared_ptr<Picture> PictureCare::FromScreen(SDL_Renderer* renderer, int width, int height)
+{
+    auto picture = Picture::Make(width, height);
+    auto& pixels = picture->drawn->pixels;
+    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data(), width * 4);
+    for (auto& p : pixels) if (p.a > 0 && p.a < 255)       // what is half clear was mixed with the black below
+        for (auto* c : {&p.r, &p.g, &p.b}) *c = uint8_t(std::min(255, (*c * 255 + p.a / 2) / p.a));
+    return picture;
 }
 std::shared_ptr<Picture> PictureCare::StandIn()
 {
@@ -333,7 +342,7 @@ SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height, bool 
     h = std::max(1, int(std::lround(float(h) * step)));
     if (last && flows) { Order(d.self, w, h); return last->texture; }
     // A few small ones are drawn on the spot: what is left out costs a second pass over the whole picture
-    bool atOnce = !waits || (flows && long(w) * h <= 70'000 && ++drawnAtOnce <= 4);
+    bool atOnce = !waits || (flows && (drawnAtOnce += long(w) * h) <= 200'000);        // nor what comes after one that is left out
     if (atOnce) return Keep(d, Svg::DrawSparingly(d.svg, w, h), w);
     if (std::ranges::none_of(missing, [&](auto& m) { return m.drawn == &d && m.width == w; })) missing.push_back({&d, w, h});
     return nullptr;

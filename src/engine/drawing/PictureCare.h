@@ -17,6 +17,7 @@ struct PictureCare {
     static SDL_Texture* TextureOf(Picture& p, float width, float height, bool seen = true);
     static Traits TraitsOf(SDL_Texture* texture);
     static std::shared_ptr<Picture> FromSurface(SDL_Surface* surface);
+    static std::shared_ptr<Picture> FromScreen(SDL_Renderer* renderer, int width, int height);
     static std::shared_ptr<Picture> FromSvg(std::string text, std::string part = "");
     static std::shared_ptr<Picture> StandIn();             // can't be missed in a test, but doesn't stop the game
     static void DropTextures();                            // the renderer goes
