@@ -341,8 +341,10 @@ SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height, bool 
     w = std::max(1, int(std::lround(float(w) * step)));
     h = std::max(1, int(std::lround(float(h) * step)));
     if (last && flows) { Order(d.self, w, h); return last->texture; }
-    // A few small ones are drawn on the spot: what is left out costs a second pass over the whole picture
-    bool atOnce = !waits || (flows && (drawnAtOnce += long(w) * h) <= 200'000);        // nor what comes after one that is left out
+    // Small ones are drawn on the spot, up to one that isn't: what is left out costs a second pass over the whole picture
+    constexpr long AtOnce = 200'000;
+    if (waits && flows && drawnAtOnce <= AtOnce) { auto needed = Svg::Needed(d.svg, w, h); drawnAtOnce += long(needed.width) * needed.height; }
+    bool atOnce = !waits || (flows && drawnAtOnce <= AtOnce);
     if (atOnce) return Keep(d, Svg::DrawSparingly(d.svg, w, h), w);
     if (std::ranges::none_of(missing, [&](auto& m) { return m.drawn == &d && m.width == w; })) missing.push_back({&d, w, h});
     return nullptr;
