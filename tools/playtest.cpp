@@ -2,6 +2,7 @@
 //   playtest [FILE]      one command a line, from the file or standard input; "#" begins a comment
 // A place is "X Y" in world units, "px X Y" in pixels, or "@NAME", the place of the object or widget of that name.
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Canvas.h"
 #include "engine/content/Content.h"
 #include "engine/device/Device.h"
 #include "engine/Engine.h"
@@ -213,6 +214,31 @@ static void Expect(Words& w, const std::string& last)
     if (found != wanted) throw WrongLine((wanted ? "expected: " : "not expected: ") + text + "\nthe last answer was:\n" + last);
     answer = last;
 }
+// All that is seen from now on, 30 pictures a second, as film.mkv in the present folder; and what is heard, without words and
+// tunes, as film.wav
+static void Film(bool begins)
+{
+    static FILE* pictures = nullptr;
+    static int ticks = 0;
+    static bool isReady = false;
+    if (!std::exchange(isReady, true)) Engine::AddPart(Engine::Place::Draw, [] {
+        if (!pictures) return;
+        for (auto* s : FindAll<SoundSource>())
+            for (auto* quiet : {"/Duvorov/", "/Ambiance/"}) if (s->clip && s->clip->path.find(quiet) != std::string::npos) s->volume = 0;
+        if (ticks++ % 2) return;
+        auto picture = Drawing::Shot()->Pixels();
+        std::fwrite(picture.data(), sizeof(Pixel), picture.size(), pictures);
+    });
+    if (begins) {
+        auto size = std::to_string(Screen::Width()) + "x" + std::to_string(Screen::Height());
+        pictures = popen(("ffmpeg -v error -y -f rawvideo -pix_fmt rgba -framerate 30 -s " + size + " -i - -vf vflip -c:v libx264rgb -preset ultrafast -qp 0 film.mkv").c_str(), "w");
+        ticks = 0;
+        Sound::BeginRecording();
+    } else {
+        Sound::EndRecording("film.wav");
+        if (pclose(std::exchange(pictures, nullptr))) throw WrongLine("the film can't be written");
+    }
+}
 static void Do(const std::string& command, Words& w)
 {
     static const std::map<std::string, Key> keyNames{{"Escape", Key::Escape}, {"Return", Key::Return}, {"KeypadEnter", Key::KeypadEnter}, {"Space", Key::Space}, {"Left", Key::Left}, {"Right", Key::Right}, {"Up", Key::Up}, {"Down", Key::Down}, {"Backspace", Key::Backspace}};
@@ -259,6 +285,8 @@ static void Do(const std::string& command, Words& w)
     else if (command == "sounds") for (auto& s : Sound::TakeBegun()) answer += s + "\n";
     else if (command == "log") { for (auto& e : std::exchange(entries, {})) answer += e.text + "\n"; }
     else if (command == "shot") Engine::SavePicture(w.Next());
+    else if (command == "film") Film(w.Next() == "begin");
+    else if (command == "hide") Named(w.Next()).SetActive(false);
     else if (command == "expect") return Expect(w, last);
     else throw WrongLine("unknown command " + command);
     std::cout << answer << std::flush;

@@ -15,6 +15,7 @@
 #include "engine/objects/Scenes.h"
 #include "engine/drawing/Screen.h"
 #include "engine/device/Sound.h"
+#include "engine/video/VideoPlayer.h"
 #include "engine/web/Web.h"
 #include "engine/widgets/Widget.h"
 #include <chrono>
@@ -92,6 +93,7 @@ static void OpenRooms()                                    // once in a run of t
     Physics::Open();
     Motion::Open();
     Sound::Open();
+    Video::Open();
     Web::Open();
     Widgets::Open();
     AddPart(Place::Reset, Device::Reset);

@@ -27,7 +27,7 @@ inline Answer Says(int status, std::string body) { return {status, std::move(bod
 // The family service, with a memory for accounts and their children. A refresh token counts once.
 class FamilyService {
 public:
-    enum Mood { Fine, Silent, Broken, Nonsense, CutAfterToken };
+    enum Mood { Fine, Silent, Broken, Nonsense, CutAfterToken, Cut };
     FamilyService()
     {
         web.On("POST", "/token", [this](auto& r) { return InMood([&] { return Token(r); }, true); });
@@ -59,6 +59,11 @@ public:
         owners[access[user]] = owners[refresh[user]] = user;
         return R"({"access_token":")" + access[user] + R"(","expires_in":3600,"token_type":"Bearer","refresh_token":")" + refresh[user] + R"(","id_token":"id-)" + user + R"(","device_secret":"secret-)" + user + "\"}";
     }
+    void Forget()
+    {
+        children.clear();
+        born = anonymous = 0;
+    }
     TestServer web;
     std::atomic<int> mood{Fine};
     std::atomic<bool> isDeleted{false}, refusesRevocation{false};
@@ -72,7 +77,7 @@ private:
         if (mood == Silent) return {200, "", {}, 2.5f, -1};
         if (mood == Broken) return Says(500, "{}");
         if (mood == Nonsense) return Says(200, "<html>Welcome to our hotel</html>");
-        if (mood == CutAfterToken && !isToken) return {200, "{}", {}, 0, 0};
+        if (mood == Cut || (mood == CutAfterToken && !isToken)) return {200, "{}", {}, 0, 0};
         std::scoped_lock held(lock);
         return answer();
     }
@@ -196,6 +201,7 @@ struct FamilyTablet : EngineTest {
         auto& profiles = *Family().ProfileManager;
         if (!profiles.Get(child)) return -1;
         EXPECT_TRUE(Done(Family().GoToProfileMenu()));
+        Family().UserDialogManager()->DestroyAllRequests();            // the gate
         profiles.SetCurrent(profiles.Get(child));
         EXPECT_TRUE(Done(Family().GoToGame()));
         EXPECT_TRUE(Wait(10, [] { return Where() == "ScIntroMarket" && IsFree(); }));
@@ -243,6 +249,30 @@ struct FamilyTablet : EngineTest {
         if (!Wait(5, [] { return FindFirst<ParentsGateDialog>(); })) return false;
         FindFirst<ParentsGateDialog>()->inputField->SetText("1985");
         return true;
+    }
+    bool Answers(bool agrees)                              // the question in front
+    {
+        using Veltrix::AccountServices::UserDialog::Choice::UserChoiceDialog;
+        auto front = []() -> UserChoiceDialog* { for (auto* d : FindAll<UserChoiceDialog>()) if (d->IsOpen()) return d; return nullptr; };
+        if (!Wait(30, [&] { return front() != nullptr; })) return false;
+        Engine::Step(30);
+        TapAt(*(agrees ? front()->okButton : front()->cancelButton));
+        return true;
+    }
+    static void TapAt(const Widget& widget)
+    {
+        Input::PressFinger(0, widget.Pixels().Centre());
+        Engine::Step(4);
+        Input::LiftFinger(0);
+        Engine::Step(4);
+    }
+    // What strangers may read: the log, which analytics and reports get, too
+    void ExpectNoSecrets()
+    {
+        std::vector<std::string> texts;
+        for (auto& e : log) texts.push_back(e.text);
+        for (auto& f : std::filesystem::recursive_directory_iterator(data)) if (f.path().extension() == ".log") texts.push_back(Files::ReadText(f.path()));
+        for (auto& text : texts) for (auto secret : {"secret-", "refresh-", "id-anon", "id-parent", "Ottokar", "eyJ"}) EXPECT_EQ(text.find(secret), std::string::npos) << secret << ": " << text;
     }
     bool PageOpens(size_t nth) { return Wait(5, [&] { return page->opened.size() == nth; }); }
 };

@@ -95,3 +95,82 @@ TEST_F(LoginMenuTest, ARefusedParentLogsInAnewAndFindsTheChildren)
     EXPECT_TRUE(Wait(10, [] { return Where() == "ScIntroMarket" && IsFree(); })) << Where();
     EXPECT_EQ(ProfileContextManager::Instance->Profile->Id(), "child1");
 }
+
+// ---- log-out --------------------------------------------------------------------------------------------------------
+struct LogoutTest : FamilyTablet {
+    bool HasSave(const char* child)
+    {
+        auto progress = Family().ProfileStateManagerFactory->Create(std::make_shared<Tamboro::Profiles::Profile>(child));
+        bool has = progress->GetState() != nullptr;
+        progress->Dispose();
+        return has;
+    }
+    // A mother of two, who has passed the gate
+    void OpenProfileMenu()
+    {
+        Play();
+        ProfileContextManager::Status()->SetTutorialDone(true);
+        ProfileContextManager::Status()->SetCoins(42);
+        ASSERT_TRUE(Done(Family().GoToProfileMenu()));
+        ASSERT_TRUE(LogIn());
+        for (int i = 0; i < 2; ++i) ASSERT_TRUE(Done(Family().ProfileManager->SynchronizedCreate("Ottokar")));
+        ASSERT_TRUE(PassGate());
+        ASSERT_TRUE(Wait(5, [] { return Shown("Account/Log out"); }));
+    }
+};
+TEST_F(LogoutTest, TheTabletIsGivenAwayOrStaysTheirs)
+{
+    struct Case { const char *what, *answers; bool isOnline, isCloudSilent, isRefused, isLoggedOut; } cases[] = {
+        {"all well", "y", true, false, false, true}, {"not sure", "n", true, false, false, false},
+        {"no network", "yyy", false, false, false, true}, {"no network, gives up", "yyn", false, false, false, false},
+        {"a silent cloud", "yyy", true, true, false, true}, {"a silent cloud, gives up", "yn", true, true, false, false},
+        {"not revoked", "yyy", true, false, true, true}, {"not revoked, gives up", "yyn", true, false, true, false}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        OpenProfileMenu();
+        bool online = c.isOnline;
+        Family().InternetReachabilityProvider = std::make_shared<Service::InternetReachabilityProvider>([&] { return online; });
+        service.mood = online ? FamilyService::Fine : FamilyService::Cut;
+        service.refusesRevocation = c.isRefused;
+        line->networkError = !online || c.isCloudSilent;
+        if (c.isCloudSilent) line->delay = 5;
+        ASSERT_TRUE(Tap("Account/Log out"));
+        for (char answer : std::string(c.answers)) ASSERT_TRUE(Answers(answer == 'y'));
+        Wait(c.isLoggedOut ? 0.5f : 2, [] { return false; });
+        service.mood = FamilyService::Fine;
+        service.refusesRevocation = false;
+        line->networkError = false;
+        line->delay = 0.05f;
+        if (!c.isLoggedOut) {
+            EXPECT_EQ(Family().LoginAccessController->CurrentUserID(), "parent");
+            EXPECT_EQ(Family().ProfileManager->Count(), 2);
+            EXPECT_TRUE(HasSave("child1"));
+            online = true;
+            ASSERT_TRUE(Tap("Account/Log out") && Answers(true));      // may change her mind
+        } else if (!online) {
+            ASSERT_TRUE(Answers(true));                    // still no network
+            online = true;
+            ASSERT_TRUE(Answers(true));
+        }
+        ASSERT_TRUE(Tap("AuthenticationChoices(Clone)/Panel/Skip"));
+        ASSERT_TRUE(Tap("AuthenticationBenefits(Clone)/Panel/Skip"));
+        ASSERT_TRUE(Wait(10, [] { return Where() == "ScIntroMarket" && IsFree(); })) << Where();
+        EXPECT_TRUE(Family().LoginAccessController->CurrentUserIsStubUser());
+        EXPECT_EQ(Family().ProfileManager->Count(), 0);
+        bool isUnsaved = c.isLoggedOut && (!c.isOnline || c.isCloudSilent);
+        EXPECT_EQ(HasSave("child1"), isUnsaved);           // what no cloud has waits here for its owner
+        EXPECT_FALSE(HasSave("child2"));
+        EXPECT_EQ(ProfileContextManager::Instance->Profile->Id(), "auto");
+        EXPECT_EQ(ProfileContextManager::Status()->Coins(), 0);
+        EXPECT_FALSE(ProfileContextManager::Status()->TutorialDone());
+        ExpectNoSecrets();
+        if (isUnsaved) {
+            ASSERT_TRUE(LogIn());
+            EXPECT_EQ(Coins("child1"), 42);
+        }
+        service.Forget();
+        cloud = std::make_shared<Tamboro::CloudStorage::Stubs::CloudStorageStub>();
+        TearDown();
+        SetUp();
+    }
+}

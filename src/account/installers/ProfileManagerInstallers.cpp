@@ -129,11 +129,10 @@ void ProfileOnlineManagerInstaller::InstallProfileManager(Container& c)
     c.Make<IProfileService>([](Container& c) { return std::make_shared<ProfileUserService>(c.Get<IStudentService>()); });
     InstallProfileSynchronization(c);
 }
-// Synchronizers and what wakes them hold each other
 struct SynchronizersEnd : Shared, ILateDisposable {
     std::shared_ptr<ISynchronizerManager<AnyProfile>> manager;
     explicit SynchronizersEnd(std::shared_ptr<ISynchronizerManager<AnyProfile>> manager) : manager(std::move(manager)) {}
-    void LateDispose() override { for (auto& s : manager->Synchronizers()) s->Release(); }
+    void LateDispose() override { Tamboro::Synchronization::ISynchronizerManagerExtensions::LetAllGo(*manager); }
 };
 void ProfileOnlineManagerInstaller::InstallProfileSynchronization(Container& c)
 {

@@ -169,6 +169,8 @@ private:
 namespace ISynchronizerManagerExtensions {
     template<class T> std::shared_ptr<ISynchronizer<T>> GetOrCreate(ISynchronizerManager<T>& m, const T& entity) { auto s = m.TryGet(entity); return s ? s : m.Create(entity); }
     template<class T> bool Contains(const ISynchronizerManager<T>& m, const T& entity) { return m.TryGet(entity) != nullptr; }
+    // At the app's end: synchronizers hold services that hold their manager
+    template<class T> void LetAllGo(ISynchronizerManager<T>& m) { for (auto& s : m.Synchronizers()) m.Replace(s->Entity()); }
     template<class T> SynchronizationState GetState(const ISynchronizerManager<T>& m)
     {
         auto lowest = SynchronizationState::Synchronized;

@@ -1,4 +1,4 @@
-#include "engine/device/Sound.h"
+#include "engine/device/MadeClip.h"
 #include "engine/drawing/Camera.h"
 #include "engine/content/Content.h"
 #include "engine/Engine.h"
@@ -11,7 +11,7 @@
 #include <future>
 #include <mutex>
 
-constexpr int Rate = 44100;                                // one channel: nothing in the game has a side
+constexpr int Rate = ClipRate;
 constexpr int Ramp = Rate / 250;                           // what is stopped dies away within 4 ms, without a click
 
 struct Clip::Samples {
@@ -84,17 +84,23 @@ static bool OpenDecoder(bool audible)
     if (device) Mix_HookMusic(Callback, nullptr);
     return decoder;
 }
+std::shared_ptr<Clip> MakeClip(std::vector<int16_t> samples, std::string name)
+{
+    auto clip = std::make_shared<Clip>();
+    clip->samples = std::make_shared<Clip::Samples>();
+    clip->samples->all = std::move(samples);
+    clip->samples->count = double(clip->samples->all.size());
+    clip->length = float(clip->samples->count) / Rate;
+    clip->name = std::move(name);
+    return clip;
+}
 static std::shared_ptr<Clip> Decode(SDL_RWops* in)
 {
     if (!OpenDecoder(Engine::HasWindow())) { SDL_RWclose(in); return nullptr; }
     auto* chunk = Mix_LoadWAV_RW(in, 1);
     if (!chunk) return nullptr;
-    auto clip = std::make_shared<Clip>();
-    clip->samples = std::make_shared<Clip::Samples>();
     auto* from = reinterpret_cast<int16_t*>(chunk->abuf);
-    clip->samples->all.assign(from, from + chunk->alen / 2);
-    clip->samples->count = double(clip->samples->all.size());
-    clip->length = float(clip->samples->all.size()) / Rate;
+    auto clip = MakeClip({from, from + chunk->alen / 2}, "");
     Mix_FreeChunk(chunk);
     return clip;
 }
@@ -143,12 +149,7 @@ static std::shared_ptr<Asset> ReadClip(const std::filesystem::path& file)
     if (auto clip = DecodeLater(file)) return clip;
     if (auto clip = Decode(SDL_RWFromFile(file.c_str(), "rb"))) return clip;
     Log::Error("the sound " + file.string() + " can't be read");
-    auto beep = std::make_shared<Clip>();
-    beep->samples = std::make_shared<Clip::Samples>();
-    beep->samples->all = Beep();
-    beep->samples->count = double(beep->samples->all.size());
-    beep->length = 0.25f;
-    return beep;
+    return MakeClip(Beep(), "");
 }
 
 // ---- sources -----------------------------------------------------------------------------------------

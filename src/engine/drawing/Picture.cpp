@@ -194,9 +194,11 @@ void Picture::Set(int x, int y, int w, int h, std::span<const Pixel> block)
 {
     NeedPixels(*drawn, width, height);
     drawn->svg.clear();
-    for (int j = 0; j < h; ++j) for (int i = 0; i < w; ++i)
-        if (x + i >= 0 && y + j >= 0 && x + i < width && y + j < height && size_t(j * w + i) < block.size())
-            drawn->pixels[size_t((height - 1 - y - j) * width + x + i)] = block[size_t(j * w + i)];
+    int left = std::max(0, -x), right = std::min(w, width - x);
+    for (int j = std::max(0, -y); j < std::min(h, height - y); ++j) {
+        size_t from = size_t(j * w + left), to = std::min(size_t(j * w + std::max(left, right)), block.size());
+        if (from < to) std::memcpy(&drawn->pixels[size_t((height - 1 - y - j) * width + x + left)], &block[from], (to - from) * sizeof(Pixel));
+    }
 }
 void Picture::Apply() { Forget(*drawn); }
 static SDL_Surface* SurfaceOf(std::vector<Pixel>& pixels, int width, int height)

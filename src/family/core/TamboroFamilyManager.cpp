@@ -46,7 +46,7 @@ void TamboroFamilyManager::Quitting() { if (Initialized) Analytics->LogEvent("Cl
 void TamboroFamilyManager::Destroyed()
 {
     for (auto& d : std::exchange(Disposables, {})) d->Dispose();
-    if (ProfileSynchronizerManager) for (auto& s : ProfileSynchronizerManager->Synchronizers()) s->Release();
+    if (ProfileSynchronizerManager) Tamboro::Synchronization::ISynchronizerManagerExtensions::LetAllGo(*ProfileSynchronizerManager);
     if (Settings) Settings->profileSystemInstaller = nullptr;          // it holds these settings, too
 }
 std::string TamboroFamilyManager::LocalizeText(std::string key, Localization::Arguments arguments) const { return LocalizationProvider->LocalizeText(std::move(key), std::move(arguments)); }

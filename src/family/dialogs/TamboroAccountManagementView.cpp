@@ -48,23 +48,24 @@ void TamboroAccountManagementViewController::Initialize(int numberOfRegisteredPr
     tamboroFamilyManager = TamboroFamilyManager::Instance;
     auto& data = *tamboroFamilyManager->Session->Data;
     if (email.empty() && data.userData && data.userData->user) email = data.userData->user->email.empty() ? data.userData->user->username : data.userData->user->email;
-    ShowButtons(numberOfRegisteredProfiles);
-    if (numberOfRegisteredProfiles > 0 && !data.IsStubUser()) Detach(AskForEmail(numberOfRegisteredProfiles));
+    children = numberOfRegisteredProfiles;
+    ShowButtons();
+    if (children > 0 && !data.IsStubUser() && !isQuickProfileSelectMenu && !std::exchange(isEmailAsked, true)) Detach(AskForEmail());
 }
-void TamboroAccountManagementViewController::ShowButtons(int numberOfRegisteredProfiles)
+void TamboroAccountManagementViewController::ShowButtons()
 {
     auto& settings = *tamboroFamilyManager->Settings;
     bool isAccount = !tamboroFamilyManager->Session->Data->IsStubUser() && !isQuickProfileSelectMenu;
-    if (view) view->InitializeButtons(email, numberOfRegisteredProfiles, isAccount && settings.logoutEnabled, isAccount && settings.deleteAccountEnabled);
+    if (view) view->InitializeButtons(email, children, isAccount && settings.logoutEnabled, isAccount && settings.deleteAccountEnabled);
 }
-Task<> TamboroAccountManagementViewController::AskForEmail(int numberOfRegisteredProfiles)
+Task<> TamboroAccountManagementViewController::AskForEmail()
 {
     auto token = Token();
     try {
         auto told = co_await tamboroFamilyManager->Service->GetEmail(token);
         if (token.IsCancelled() || told.empty()) co_return;
         email = told;
-        ShowButtons(numberOfRegisteredProfiles);
+        ShowButtons();
     } catch (...) { Log::Info("The account's address is not known now: " + Tamboro::Family::ClassOf(std::current_exception())); }
 }
 

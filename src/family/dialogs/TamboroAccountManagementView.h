@@ -21,8 +21,8 @@ public:
     void Start() override;
     void Initialize(int numberOfRegisteredProfiles);
 private:
-    void ShowButtons(int numberOfRegisteredProfiles);
-    Task<> AskForEmail(int numberOfRegisteredProfiles);
+    void ShowButtons();
+    Task<> AskForEmail();
     Task<> Logout();
     Task<> AfterLogout();
     Task<bool> TriesAgain();                               // once there is internet, or quits
@@ -30,6 +30,7 @@ private:
     bool isQuickProfileSelectMenu = false;
     Ref<Tamboro::Family::TamboroFamilyManager> tamboroFamilyManager;
     std::string email;                                     // or the user's name, while the service has not told it
-    bool isBusy = false;
+    int children = 0;
+    bool isBusy = false, isEmailAsked = false;
 };
 }

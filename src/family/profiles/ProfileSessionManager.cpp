@@ -19,6 +19,7 @@ Task<AnyPlaySession> ProfileSessionManager::Session::Start()
 Task<AnyPlaySession> ProfileSessionManager::Session::Reload()
 {
     if (!PlaySession()) throw Failure("no play session");
+    PlaySession()->Resume();                               // the game that opens asks who plays
     co_await reload->Execute();
     Setup();
     co_return PlaySession();

@@ -4,7 +4,7 @@
 #include "engine/web/Url.h"
 
 namespace Tamboro::Family::Service {
-FamilyClient::FamilyClient(std::shared_ptr<Login::IAuthenticatorProvider> provider, std::string tracking) : authenticatorProvider(std::move(provider)), xTamboroTracking(std::move(tracking))
+FamilyClient::FamilyClient(std::shared_ptr<Login::IAuthenticatorProvider> authenticatorProvider, std::string tracking) : xTamboroTracking(std::move(tracking))
 {
     listening = authenticatorProvider->OnAuthenticatorSet() += [this](const std::shared_ptr<Login::IAuthenticator>& a) { authenticator = a; };
 }

@@ -9,12 +9,12 @@ namespace Tamboro::Family::Service {
 class FamilyClient : public Shared {
 protected:
     static constexpr float Timeout = 10;
+    // Listens to the provider, and doesn't hold it: the login holds the profiles, these their client
     FamilyClient(std::shared_ptr<Login::IAuthenticatorProvider> authenticatorProvider, std::string xTamboroTracking);
     WebRequest Request(std::string method, std::string url) const;
     WebRequest Signed(std::string method, std::string url) const;      // fails while nobody is logged in
     void EndListening() { listening.End(); }
 private:
-    std::shared_ptr<Login::IAuthenticatorProvider> authenticatorProvider;
     std::string xTamboroTracking;
     std::shared_ptr<Login::IAuthenticator> authenticator;
     Slot listening;

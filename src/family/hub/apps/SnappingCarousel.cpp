@@ -7,7 +7,7 @@
 namespace Tamboro::Family::Hub {
 static constexpr float glides = 0.2f;                      // seconds of its speed decide where it comes to rest
 static constexpr float pull = 50, friction = 12;           // towards that place, with a hint of overshoot
-static constexpr float give = 260;                         // how far the first and the last one follow a finger away from the middle
+static constexpr float give = 260;                         // how far beyond the first and the last one it goes
 
 void SnappingCarousel::AddLast(SceneObject& entry, float marginBefore, float marginAfter)
 {
@@ -30,6 +30,7 @@ SceneObject* SnappingCarousel::ClosestItem() const
 void SnappingCarousel::SnapTo(const SceneObject& entry) { for (auto& e : entries) if (e.object == &entry) goal = e.at; }
 void SnappingCarousel::SetPlace(float place)
 {
+    place = std::clamp(place, -give, LastPlace() + give);
     content->offsetMin.x = -place;
     content->offsetMax.x = -place;
 }
@@ -41,7 +42,7 @@ void SnappingCarousel::PressBegan(Vector2 at)
 void SnappingCarousel::Dragged(Vector2 at)
 {
     ScrollView::Dragged(at);
-    if (!entries.empty()) SetPlace(std::clamp(Place(), -give, entries.back().at + give));
+    SetPlace(Place());
 }
 void SnappingCarousel::PressEnded(Vector2 at, bool inside)
 {
@@ -53,7 +54,8 @@ void SnappingCarousel::Frame()
 {
     if (isHeld || !content) return;
     float away = Place() - goal, time = FrameDuration();   // the content goes left when the place grows
-    velocity.x += (away * pull - velocity.x * friction) * time;
+    bool isOutside = Place() < 0 || Place() > LastPlace();
+    velocity.x += (away * pull - velocity.x * friction * (isOutside ? 3 : 1)) * time;
     if (std::abs(away) < 0.5f && std::abs(velocity.x) < 10) velocity.x = 0, SetPlace(goal);
     else SetPlace(Place() - velocity.x * time);
 }

@@ -17,6 +17,7 @@ private:
     struct Entry { Ref<SceneObject> object; float at; };   // from the first one's middle
     const Entry* Closest(float to) const;
     float Place() const { return -content->offsetMin.x; }
+    float LastPlace() const { return entries.empty() ? 0 : entries.back().at; }
     void SetPlace(float place);
     std::vector<Entry> entries;
     float end = 0, goal = 0;

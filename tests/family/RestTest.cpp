@@ -1,0 +1,109 @@
+#include "family/FamilyTablet.h"
+
+// Two children share a tablet. After a rest it asks who has it now.
+struct RestTest : FamilyTablet {
+    void Share()
+    {
+        Play();
+        ProfileContextManager::Status()->SetHasPlayedPuzzle(true);
+        ProfileContextManager::Status()->SetCoins(42);
+        ASSERT_TRUE(Done(Family().GoToProfileMenu()));
+        ASSERT_TRUE(LogIn());
+        for (int i = 0; i < 2; ++i) ASSERT_TRUE(Done(Family().ProfileManager->SynchronizedCreate("Ottokar")));
+        EXPECT_EQ(Coins("child1"), 42);
+    }
+    static void Rest(float focusLater = 0)
+    {
+        Engine::Focus(false);
+        Engine::Pause(true);
+        Engine::SleepFor(60);
+        Engine::Pause(false);
+        Wait(focusLater, [] { return false; });
+        EXPECT_FALSE(Shown("Place 1/Bag(Clone)"));
+        Engine::Focus(true);
+    }
+    static bool IsAsked(float within = 6) { return Wait(within, [] { return Shown("Place 1/Bag(Clone)") && IsFree(); }); }
+    static bool IsOver() { return Wait(5, [] { return !Shown("Place 1/Bag(Clone)") && IsFree(); }); }
+    static void BackKey()
+    {
+        Input::PressKey(Key::Escape);
+        Engine::Step();
+        Input::LiftKey(Key::Escape);
+        Engine::Step(3);
+    }
+    static std::string Child() { return ProfileContextManager::Instance ? ProfileContextManager::Instance->Profile->Id() : "nobody"; }
+};
+TEST_F(RestTest, TheOneWhoTapsFindsTheirOwnGame)
+{
+    Share();
+    auto* game = ProfileContextManager::Instance.get();
+    std::pair<const char*, std::function<void()>> same[] = {
+        {"a tap", [this] { Tap("Place 1/Bag(Clone)"); }}, {"the back key", [] { BackKey(); }}, {"the arrow", [this] { Tap("Front/Back"); }},
+        {"after a look at the form", [this] { Tap("NewBag(Clone)"); BackKey(); EXPECT_TRUE(IsAsked()); BackKey(); }}};
+    for (auto& [way, goBack] : same) {
+        SCOPED_TRACE(way);
+        Rest(2);
+        ASSERT_TRUE(IsAsked());
+        Engine::Step(40);
+        goBack();
+        EXPECT_TRUE(IsOver());
+        EXPECT_EQ(ProfileContextManager::Instance.get(), game);
+        EXPECT_EQ(Where(), "ScIntroMarket");
+    }
+    Rest();
+    ASSERT_TRUE(IsAsked() && Tap("Place 2/Bag(Clone)"));
+    ASSERT_TRUE(IsOver() && Wait(5, [] { return Child() == "child2"; })) << Child();
+    EXPECT_EQ(ProfileContextManager::Status()->Coins(), 0);
+
+    line->delay = 60;                                      // nobody answers: the children play all the same
+    service.mood = FamilyService::Silent;
+    Rest();
+    ASSERT_TRUE(IsAsked() && Tap("Place 1/Bag(Clone)"));
+    ASSERT_TRUE(Wait(8, [] { return Child() == "child1" && IsFree(); })) << Child();
+    EXPECT_EQ(ProfileContextManager::Status()->Coins(), 42);
+}
+TEST_F(RestTest, AGameWhoseChildHasGoneIsLeft)
+{
+    Share();
+    service.children.erase("child1");                      // on another tablet
+    Rest();
+    ASSERT_TRUE(IsAsked());
+    ASSERT_TRUE(Wait(8, [] { return Family().ProfileManager->Count() == 1; }));
+    BackKey();
+    ASSERT_TRUE(Wait(5, [] { return Where() == "TamboroFamilyGameMenu" && IsFree(); })) << Where();
+    Engine::Step(40);
+    TapAt(*FindFirst<ParentsGateDialog>()->closeButton);   // nobody who plays may log out, but all may choose
+    ASSERT_TRUE(Tap("Place 1/Bag(Clone)"));
+    EXPECT_FALSE(Shown("Account/Log out"));
+    ASSERT_TRUE(Wait(5, [] { return Child() == "child2" && IsFree(); })) << Child();
+}
+TEST_F(RestTest, WhatWasWonOnTheOtherTabletIsThereBeforeTheQuestion)
+{
+    Share();
+    ASSERT_TRUE(Done(Family().ProfileManager->Synchronize({}, nullptr)));
+    auto copy = [](auto& from) {
+        auto to = std::make_shared<Tamboro::CloudStorage::Stubs::CloudStorageStub>();
+        for (auto& r : from.All()) to->Add(std::make_shared<Tamboro::CloudStorage::Stubs::Resource>(*r));
+        return to;
+    };
+    auto now = copy(*cloud);
+    Take(1);
+    Play();
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(Coins("child1"), 42);
+    ProfileContextManager::Status()->SetCoins(50);
+    ASSERT_TRUE(Done(Family().GoToProfileMenu()));
+    ASSERT_TRUE(Done(Family().ProfileManager->Synchronize({}, nullptr)));
+    auto later = copy(*cloud);
+
+    cloud = now;                                           // as it was when the first tablet was laid aside
+    Take(0);
+    Play();
+    EXPECT_EQ(Coins("child1"), 42);
+    for (auto all = cloud->All(); auto& r : all) cloud->Remove(r);
+    for (auto& r : later->All()) cloud->Add(r);
+    Rest();
+    ASSERT_TRUE(IsAsked());
+    EXPECT_EQ(Child(), "child1");
+    EXPECT_EQ(ProfileContextManager::Status()->Coins(), 50);
+}
