@@ -104,6 +104,7 @@ void GameProfileListView::Arrange()
         ++row;
         if (at >= slots.size()) break;
     }
+    for (size_t spare = row; spare < lines.size(); ++spare) lines[spare]->SetActive(false);            // upright there are more
     content->anchorMin = {0, 1};
     content->anchorMax = {1, 1};
     content->pivot = {0.5f, 1};
