@@ -47,8 +47,10 @@ static void Puzzle_Win(benchmark::State& s)
     for (auto _ : s) {
         auto from = Busy();
         Engine::Step();
+        double mid = Busy();
         Drawing::Shot();
         times.push_back(Busy() - from);
+        if (getenv("DBGF")) fprintf(stderr, "frame %d step %.1f shot %.1f\n", int(times.size()), mid - from, Busy() - mid);
     }
     Report(s, times);
 }
@@ -90,8 +92,10 @@ static void Menu_GateOpens(benchmark::State& s)
         if (times.size() == 16) Input::LiftFinger(0);
         auto from = Busy();
         Engine::Step();
+        double mid = Busy();
         Drawing::Shot();
         times.push_back(Busy() - from);
+        if (getenv("DBGF")) fprintf(stderr, "frame %d step %.1f shot %.1f\n", int(times.size()), mid - from, Busy() - mid);
     }
     Report(s, times);
 }
