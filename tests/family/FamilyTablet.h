@@ -196,6 +196,16 @@ struct FamilyTablet : EngineTest {
         auto token = std::make_shared<AuthorizationToken>(FromJson<AuthorizationToken>(service.Grant("parent"), JsonForm::Save));
         return Done(Family().LoginService->LoginWithBrowserToken(token));
     }
+    void AddTwo()                                          // the first one has won something already; before the profile menu's gate
+    {
+        Play();
+        ProfileContextManager::Status()->SetTutorialDone(true);
+        ProfileContextManager::Status()->SetHasPlayedPuzzle(true);
+        ProfileContextManager::Status()->SetCoins(42);
+        ASSERT_TRUE(Done(Family().GoToProfileMenu()));
+        ASSERT_TRUE(LogIn());
+        for (int i = 0; i < 2; ++i) ASSERT_TRUE(Done(Family().ProfileManager->SynchronizedCreate("Ottokar")));
+    }
     int Coins(const char* child)                           // that it finds when it plays
     {
         auto& profiles = *Family().ProfileManager;

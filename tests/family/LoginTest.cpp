@@ -154,12 +154,7 @@ struct ProfileMenuTest : FamilyTablet {
     // A mother of two, who has passed the gate
     void OpenProfileMenu()
     {
-        Play();
-        ProfileContextManager::Status()->SetTutorialDone(true);
-        ProfileContextManager::Status()->SetCoins(42);
-        ASSERT_TRUE(Done(Family().GoToProfileMenu()));
-        ASSERT_TRUE(LogIn());
-        for (int i = 0; i < 2; ++i) ASSERT_TRUE(Done(Family().ProfileManager->SynchronizedCreate("Ottokar")));
+        AddTwo();
         ASSERT_TRUE(PassGate());
         ASSERT_TRUE(Wait(5, [] { return Shown("Account/Log out"); }));
     }
