@@ -4,12 +4,7 @@
 struct RestTest : FamilyTablet {
     void Share()
     {
-        Play();
-        ProfileContextManager::Status()->SetHasPlayedPuzzle(true);
-        ProfileContextManager::Status()->SetCoins(42);
-        ASSERT_TRUE(Done(Family().GoToProfileMenu()));
-        ASSERT_TRUE(LogIn());
-        for (int i = 0; i < 2; ++i) ASSERT_TRUE(Done(Family().ProfileManager->SynchronizedCreate("Ottokar")));
+        AddTwo();
         EXPECT_EQ(Coins("child1"), 42);
     }
     static void Rest(float focusLater = 0)

@@ -385,8 +385,6 @@ void TextField::Start()
         auto* r = caret->Add<WidgetRect>();
         r->anchorMin = {0.5f, 0.5f};
         r->anchorMax = {0.5f, 0.5f};
-        r->offsetMin = {-1.5f, -label->fontSize * 0.6f};
-        r->offsetMax = {1.5f, label->fontSize * 0.6f};
         caret->Add<ImageWidget>()->colour = label->colour;
         caret->SetActive(false);
     }
@@ -453,10 +451,12 @@ void TextField::Show()
     label->text = empty ? placeholder : hidden ? dots : text;
     label->colour.a = empty ? 0.5f : 1;
     if (auto* r = caret ? caret->Get<WidgetRect>() : nullptr) {
-        float half = label->PreferredWidth() / 2;
+        float size = label->ChosenSize(), half = label->PreferredWidth() / 2 * size / label->fontSize;     // a long text may have shrunk
         int column = int(label->anchor) % 3;
+        float at = column == 0 ? half * 2 + 2 : column == 1 ? half + 2 : 2;
         r->anchorMin.x = r->anchorMax.x = float(column) / 2;
-        r->SetPlace({column == 0 ? half * 2 + 2 : column == 1 ? half + 2 : 2, 0});
+        r->offsetMin = {at - 1.5f, -size * 0.6f};
+        r->offsetMax = {at + 1.5f, size * 0.6f};
     }
 }
 

@@ -21,6 +21,7 @@ namespace Tamboro::Family {
 void TamboroFamilyQuickGameMenuController::Start()
 {
     manager = TamboroFamilyManager::Instance;
+    if (!manager) return;
     current = manager->ProfileManager->Current();
     if (goBackButton) goBackButton->Clicked.Add(this, [this] { GoBackToGame(); });
     Detach(GoToGameProfile());
@@ -41,7 +42,7 @@ void TamboroFamilyQuickGameMenuController::GoBackToGame()
 // What lies in front of it, a form or a dialog, closes first
 void TamboroFamilyQuickGameMenuController::Frame()
 {
-    isBackKey = Input::KeyWentDown(Key::Escape) && std::ranges::none_of(FindAll<IHasBackKey>(), [this](auto* other) { return other != this && other->IsOpen(); });
+    isBackKey = manager && Input::KeyWentDown(Key::Escape) && std::ranges::none_of(FindAll<IHasBackKey>(), [this](auto* other) { return other != this && other->IsOpen(); });
 }
 DESCRIBE(TamboroFamilyQuickGameMenuController, Component) { FIELDS(gameProfileScreen, goBackButton) }
 
