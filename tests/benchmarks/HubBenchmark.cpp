@@ -33,7 +33,6 @@ static void Puzzle_Win(benchmark::State& s)
     for (auto _ : s) {
         auto from = Busy();
         Engine::Step();
-        double mid = Busy();
         Drawing::Shot();
         times.push_back(Busy() - from);
     }
@@ -77,7 +76,6 @@ static void Menu_GateOpens(benchmark::State& s)
         if (times.size() == 16) Input::LiftFinger(0);
         auto from = Busy();
         Engine::Step();
-        double mid = Busy();
         Drawing::Shot();
         times.push_back(Busy() - from);
     }
