@@ -39,7 +39,7 @@ SDL_Renderer* TheRenderer()
     int w = Screen::Width(), h = Screen::Height();
     if (renderer && surface->w == w && surface->h == h) return renderer;
     Drop();
-    surface = SDL_CreateRGBSurfaceWithFormat(0, w, h, 32, SDL_PIXELFORMAT_RGBA32);
+    surface = SDL_CreateRGBSurfaceWithFormat(0, w, h, 32, SDL_PIXELFORMAT_ARGB8888);           // as a window's: mixed several times as quickly as others
     renderer = SDL_CreateSoftwareRenderer(surface);
     return renderer;
 }
@@ -82,7 +82,7 @@ static std::vector<Camera*> Cameras()
 }
 static std::shared_ptr<Picture> DrawToPicture(Camera& camera, int width, int height)
 {
-    auto* target = SDL_CreateTexture(TheRenderer(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width, height);
+    auto* target = SDL_CreateTexture(TheRenderer(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, width, height);
     if (!target) return nullptr;
     SDL_SetRenderTarget(renderer, target);
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 0);

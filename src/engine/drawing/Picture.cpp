@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/drawing/DrawAhead.h"
 #include "engine/drawing/PictureCare.h"
+#include "engine/drawing/Screen.h"
 #include "engine/drawing/Svg.h"
 #include <SDL.h>
 #include <SDL_image.h>
@@ -270,7 +271,8 @@ static SDL_Texture* Keep(Picture::Drawn& d, std::vector<Svg::Strip> strips, int 
     if (strips.empty()) strips = {Owned(SDL_CreateRGBSurfaceWithFormat(0, 1, 1, 32, SDL_PIXELFORMAT_RGBA32))};     // can't be drawn: clear, and not tried again
     auto traits = TraitsOf(strips);
     auto chip = Chip();
-    uint32_t format = std::ranges::count(chip.texture_formats, SDL_PIXELFORMAT_RGBA32) ? uint32_t(SDL_PIXELFORMAT_RGBA32) : chip.texture_formats[0];
+    bool keeps = !(chip.flags & SDL_RENDERER_SOFTWARE) && std::ranges::count(chip.texture_formats, SDL_PIXELFORMAT_RGBA32);
+    uint32_t format = keeps ? uint32_t(SDL_PIXELFORMAT_RGBA32) : chip.texture_formats[0];      // the one that software mixes quickest
     int height = 0;
     for (auto& s : strips) {
         if (s && s->format->format != format) s = Owned(SDL_ConvertSurfaceFormat(s.get(), format, 0));
@@ -344,7 +346,7 @@ SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height, bool 
     h = std::max(1, int(std::lround(float(h) * step)));
     if (last && flows) { Order(d.self, w, h); return last->texture; }
     // Small ones are drawn on the spot, up to one that isn't: what is left out costs a second pass over the whole picture
-    constexpr long AtOnce = 200'000;
+    const long AtOnce = long(Screen::Width()) * Screen::Height() / 3;
     if (waits && flows && drawnAtOnce <= AtOnce) { auto needed = Svg::Needed(d.svg, w, h); drawnAtOnce += long(needed.width) * needed.height; }
     bool atOnce = !waits || (flows && drawnAtOnce <= AtOnce);
     if (atOnce) return Keep(d, Svg::DrawSparingly(d.svg, w, h), w);

@@ -243,7 +243,7 @@ void SendRelease(SceneObject& o) { if (auto* w = o.Get<Widget>()) w->PressEnded(
 void Widgets::Open()
 {
     static auto drawing = Drawing::AddOverlay(0, [](Canvas& canvas) { for (auto* l : Layers()) DrawTree(canvas, l->object(), AlphaOf(l->object().Parent())); });
-    SetPointerTaker(Pointer);
+    SetPointerTaker(Pointer, [](int finger) { return Took(finger); });
 }
 
 // ---- pictures and texts -----------------------------------------------------------------------------

@@ -119,7 +119,10 @@ DESCRIBE(GameProfileListView, nimbal_View) { FIELDS(gameProfileLaunchButtonPrefa
 void GameProfileCreatorView::Start()
 {
     nimbal::ViewSystem::View::Start();
-    if (validate) validate->Clicked.Add(this, [this] { Validate(); });
+    if (validate) {
+        validate->interactable = false;                    // no name yet
+        validate->Clicked.Add(this, [this] { Validate(); });
+    }
     if (cancel) cancel->Clicked.Add(this, [this] { OnGameProfileCancelled(); });
 }
 bool GameProfileCreatorView::IsValidNickName(const std::string& nickname) const
