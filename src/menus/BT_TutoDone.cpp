@@ -36,13 +36,18 @@ DESCRIBE(BT_SayNumber, Component) { FIELDS(m_Input) METHOD(SayNumber) }
 }
 namespace BT {
 RESETS(BT_CameraScroll::Instance)
+void BT_CameraScroll::OnTouchDown()
+{
+    Touchable::OnTouchDown();
+    stepEnds = Now() + 0.7f;                               // a third of the view
+}
 void BT_CameraScroll::Frame()
 {
     Touchable::Frame();
     Vector3 step{-m_Speed, 0, 0};
     auto* inventory = BT_Progression::Instance.get();
     bool shown = !(inventory && inventory->isOpen) && std::fabs(FloorScrollScript::move(step, true).x) >= 0.05f;
-    if (shown && IsHold()) FloorScrollScript::move(step, false);
+    if (shown && (IsHold() || Now() < stepEnds)) FloorScrollScript::move(step, false);
     ShowOnly(object(), shown);
 }
 DESCRIBE(BT_CameraScroll, Touchable) { FIELDS(m_Speed) }

@@ -23,14 +23,17 @@ public:
 };
 }
 namespace BT {
-// Moves a long world along while it is held; not there where the world ends
+// Moves a long world along while it is held, and a good step when it is tapped; not there where the world ends
 class BT_CameraScroll : public Touchable {
     DESCRIBED(BT_CameraScroll)
 public:
     static inline Ref<BT_CameraScroll> Instance;
     float m_Speed = 0.1f;                                  // world units a frame
     void Created() override { Instance = this; }
+    void OnTouchDown() override;
     void Frame() override;
+private:
+    float stepEnds = 0;
 };
 }
 }

@@ -340,6 +340,10 @@ TEST_F(ClassTabletTest, AChildThatIsNowhereElseLeavesNoFile)
     ASSERT_EQ(Profiles()->Count(), 1);
     auto child = Profiles()->Profiles()[0];
     EXPECT_EQ(child->Nickname(), "Zoë Li");
+    Go("MainMenu");
+    Engine::Step(60);
+    EXPECT_EQ(Find("Corner(Clone)/Badge/Who plays here/Name")->Get<TextWidget>()->text, "Zoë Li");
+    Go("ProfileManagement");
     auto save = Veltrix::Duvorov::Storage::StorageUtility::GetProfileSavePath(child->Id());
     Files::WriteText(save, "{}");
     Press(child->Id() + "/Actions/Take off");

@@ -9,7 +9,6 @@
 #include "hub/puzzle/ScPuzzle.h"
 #include "Opened.h"
 #include <benchmark/benchmark.h>
-#include <time.h>
 
 using namespace Veltrix::Duvorov;
 using namespace Core::Menus::Puzzle;
@@ -21,19 +20,6 @@ static void Begin()
     Screen::Resize(768, 1024);
     LoadScene("ScPuzzle");
     Engine::Step(200);
-}
-static double Busy()                                       // of this thread alone, in milliseconds
-{
-    timespec t;
-    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
-    return double(t.tv_sec) * 1000 + double(t.tv_nsec) / 1e6;
-}
-static void Report(benchmark::State& s, std::vector<double> times)
-{
-    std::ranges::sort(times);
-    s.counters["usual"] = times[times.size() / 2];
-    s.counters["slowest"] = times.back();
-    s.counters["above_16"] = double(std::ranges::count_if(times, [](double t) { return t > 16; }));
 }
 // The last of 34 pieces: all bounce and throw sparks
 static void Puzzle_Win(benchmark::State& s)

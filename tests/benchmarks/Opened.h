@@ -2,6 +2,9 @@
 #include "engine/base/Files.h"
 #include "engine/Engine.h"
 #include "support/SourceFolder.h"
+#include <benchmark/benchmark.h>
+#include <time.h>
+#include <algorithm>
 
 // The engine opens once in a run of the program; each benchmark begins with everything as new
 inline void OpenAnew()
@@ -14,4 +17,17 @@ inline void OpenAnew()
     o.cache = o.data / "cache";
     o.shipped = SourceFolder() / "assets";
     Engine::Open(o);
+}
+inline double Busy()                                       // of this thread alone, in milliseconds
+{
+    timespec t;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
+    return double(t.tv_sec) * 1000 + double(t.tv_nsec) / 1e6;
+}
+inline void Report(benchmark::State& s, std::vector<double> times)
+{
+    std::ranges::sort(times);
+    s.counters["usual"] = times[times.size() / 2];
+    s.counters["slowest"] = times.back();
+    s.counters["above_16"] = double(std::ranges::count_if(times, [](double t) { return t > 16; }));
 }

@@ -64,3 +64,21 @@ static void Runner_Drawn(benchmark::State& s, const std::string& level)
 }
 BENCHMARK_CAPTURE(Runner_Drawn, Meadow, "RunnerLvl001")->Unit(benchmark::kMillisecond)->Iterations(1200);
 BENCHMARK_CAPTURE(Runner_Drawn, Night, "RunnerLvlFirework")->Unit(benchmark::kMillisecond)->Iterations(1200);
+// The flag, and the list with its new stars: no frame above 20 ms
+static void Runner_FirstWin(benchmark::State& s)
+{
+    Begin("RunnerLvl001");
+    auto& perso = *NewPerso::Instance;
+    perso.object().SetPosition({perso.m_Level->m_PosFlag.x - 5, perso.object().Position().y, perso.object().Position().z});
+    for (int i = 0; i < 20; ++i) { Engine::Step(); Drawing::Shot(); }
+    std::vector<double> times;
+    for (auto _ : s) {
+        auto from = Busy();
+        Engine::Step();
+        Drawing::Shot();
+        times.push_back(Busy() - from);
+    }
+    if (perso.m_State != NewPerso::State::Win) s.SkipWithError("the flag wasn't reached");
+    Report(s, times);
+}
+BENCHMARK(Runner_FirstWin)->Unit(benchmark::kMillisecond)->Iterations(600);

@@ -39,6 +39,27 @@ TEST_F(BlockWorldTest, NothingIsCutWhileTheSlicerIsOff)
     Lift(0);
     EXPECT_EQ(World(), "7");
 }
+TEST_F(BlockWorldTest, APalmOnTheGlassHindersNoCutButTwoFingersPan)
+{
+    NumFactory::Instance().Create_Teriblock_LLL(7, 0, {0, 3.5f, 0});
+    Settle();
+    Press(4, {-3, 6});                                     // both lie on the sky
+    Press(0, {-3, 3});
+    for (int i = 1; i <= 10; ++i) {
+        float x = -3 + 0.6f * float(i);
+        Input::MoveFinger(4, Pixels({x, 6}));
+        Move(0, {x - 0.6f, 3}, {x, 3}, 1);
+    }
+    Lift(0);
+    EXPECT_EQ(World(), "7");
+    Press(0, {-3, 3});
+    Move(0, {-3, 3}, {3, 3}, 10);
+    Lift(0);
+    Engine::Step(10);
+    Lift(4);
+    Settle(120);
+    EXPECT_EQ(World(), "3 4");
+}
 static void Rods(std::vector<int> values, int power = 0)   // from the top
 {
     float foot = 0;

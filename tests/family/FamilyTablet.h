@@ -38,7 +38,7 @@ public:
             auto path = "/users/" + std::string(id);
             web.On("GET", path + "/data", [this, id](auto& r) { return InMood([&] { return Signed(r, id, R"({"user":{"uuid":")" + std::string(id) + R"(","username":")" + (id[0] == 'a' ? "stub_user_" : "") + id + "\"}}"); }); });
             web.On("GET", path + "/family", [this, id](auto& r) { return InMood([&] { return Signed(r, id, Children()); }); });
-            web.On("POST", path + "/family", [this, id](auto& r) { return InMood([&] { return Signed(r, id, Add()); }); });
+            web.On("POST", path + "/family", [this, id](auto& r) { return InMood([&] { auto added = Signed(r, id, Add()); return losesAnswer.exchange(false) ? Answer{200, "{}", {}, 0, 30} : added; }); });
             for (int child = 1; child < 6; ++child) {
                 auto name = "child" + std::to_string(child);
                 web.On("GET", path + "/family/" + name, [this, name](auto&) { return InMood([&] { return children.contains(name) ? Says(200, Child(name)) : Says(404, "{}"); }); });
@@ -66,7 +66,7 @@ public:
     }
     TestServer web;
     std::atomic<int> mood{Fine};
-    std::atomic<bool> isDeleted{false}, refusesRevocation{false};
+    std::atomic<bool> isDeleted{false}, refusesRevocation{false}, losesAnswer{false};
     std::map<std::string, std::string> access, refresh;    // the latest
     std::map<std::string, std::string> owners;             // of all tokens that the server still takes: each tablet has its own
     std::set<std::string> children;
@@ -195,6 +195,16 @@ struct FamilyTablet : EngineTest {
     {
         auto token = std::make_shared<AuthorizationToken>(FromJson<AuthorizationToken>(service.Grant("parent"), JsonForm::Save));
         return Done(Family().LoginService->LoginWithBrowserToken(token));
+    }
+    void AddTwo()                                          // the first one has won something already; before the profile menu's gate
+    {
+        Play();
+        ProfileContextManager::Status()->SetTutorialDone(true);
+        ProfileContextManager::Status()->SetHasPlayedPuzzle(true);
+        ProfileContextManager::Status()->SetCoins(42);
+        ASSERT_TRUE(Done(Family().GoToProfileMenu()));
+        ASSERT_TRUE(LogIn());
+        for (int i = 0; i < 2; ++i) ASSERT_TRUE(Done(Family().ProfileManager->SynchronizedCreate("Ottokar")));
     }
     int Coins(const char* child)                           // that it finds when it plays
     {

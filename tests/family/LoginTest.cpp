@@ -8,6 +8,13 @@ struct LoginMenuTest : FamilyTablet {
         succeeded = failed = 0;
         ASSERT_TRUE(Done(Family().GoToTamboroFamilyLoginMenu(asks, skipShared, skipWeb, [this] { ++succeeded; }, [this] { ++failed; })));
     }
+    static void Share(const char* name, const std::string& id)         // from another app
+    {
+        Login::SharedLoginUser user{name, id, name, nullptr, std::make_shared<Login::SharedLoginOauthData>(), Family().LoginService->Environment()};
+        user.oauth->id_token = "id-" + id;
+        user.oauth->device_secret = "secret-" + id;
+        Family().LoginService->SharedLogins()->AddUserToSharedKeystore(user);
+    }
     bool Ends()                                            // telling it once
     {
         Wait(8, [this] { return succeeded + failed > 0; });
@@ -18,10 +25,7 @@ struct LoginMenuTest : FamilyTablet {
 TEST_F(LoginMenuTest, AccountsOfOtherAppsComeFirst)
 {
     Play();
-    Login::SharedLoginUser ada{"Ada", "parent", "Ada", nullptr, std::make_shared<Login::SharedLoginOauthData>(), Family().LoginService->Environment()};
-    ada.oauth->id_token = "id-parent";
-    ada.oauth->device_secret = "secret-parent";
-    Family().LoginService->SharedLogins()->AddUserToSharedKeystore(ada);
+    Share("Ada", "parent");
     Open(false, false, true);
     EXPECT_TRUE(Tap("Known account/Play"));                // a child
     EXPECT_TRUE(Ends() && failed);
@@ -36,6 +40,17 @@ TEST_F(LoginMenuTest, AccountsOfOtherAppsComeFirst)
     EXPECT_TRUE(Tap("Known account/Account"));
     EXPECT_TRUE(Ends() && succeeded);
     EXPECT_EQ(Family().LoginAccessController->CurrentUserID(), "parent");
+}
+TEST_F(LoginMenuTest, ARefusedAccountMakesRoomForTheNext)
+{
+    Play();
+    Share("Ada", "parent");
+    Share("Bo", "stranger");                               // whom the server knows no more
+    Open(false, false, true);
+    ASSERT_TRUE(Tap("Known account/Account") && Answers(true));
+    EXPECT_TRUE(Family().LoginAccessController->CurrentUserIsStubUser());
+    EXPECT_EQ(Find("Known account/Account/Label/Name")->Get<TextWidget>()->text, "Ada");
+    EXPECT_TRUE(Tap("Known account/Account") && Ends() && succeeded);
 }
 TEST_F(LoginMenuTest, ThePageLogsInHoweverOftenItIsOpened)
 {
@@ -69,6 +84,11 @@ TEST_F(LoginMenuTest, WhoWantsNoAccountIsAskedTwice)
     Play();
     Open(true, true, false);
     ASSERT_TRUE(PassGate());
+    bool online = false;
+    Family().InternetReachabilityProvider = std::make_shared<Service::InternetReachabilityProvider>([&] { return online; });
+    ASSERT_TRUE(Tap("AuthenticationChoices(Clone)/Panel/Log in"));
+    ASSERT_TRUE(Tap("ChoiceDialog(Clone)/Hanging/Panel/Close"));       // no network: back to the choice
+    online = true;
     ASSERT_TRUE(Tap("AuthenticationChoices(Clone)/Panel/Skip"));
     ASSERT_TRUE(Tap("AuthenticationBenefits(Clone)/Panel/Sign up") && PageOpens(1));
     EXPECT_TRUE(page->opened[0].starts_with("https://login.example.com/join?a=1"));
@@ -95,9 +115,35 @@ TEST_F(LoginMenuTest, ARefusedParentLogsInAnewAndFindsTheChildren)
     EXPECT_TRUE(Wait(10, [] { return Where() == "ScIntroMarket" && IsFree(); })) << Where();
     EXPECT_EQ(ProfileContextManager::Instance->Profile->Id(), "child1");
 }
+TEST_F(LoginMenuTest, ARefusedFamilyPlaysWithoutANetwork)
+{
+    Store("parent", false, true);
+    Start();
+    ASSERT_TRUE(Wait(10, [] { return Where() == "TamboroFamilyLoginMenu" && IsFree(); })) << Where();
+    Family().InternetReachabilityProvider = std::make_shared<Service::InternetReachabilityProvider>([] { return false; });
+    ASSERT_TRUE(PassGate() && Tap("ChoiceDialog(Clone)/Hanging/Panel/Close"));
+    EXPECT_TRUE(Wait(10, [] { return Where() == "ScIntroMarket" && IsFree(); })) << Where();
+    EXPECT_EQ(ProfileContextManager::Instance->Profile->Id(), "child1");
+}
+// The offer stands there at the start, before any gate
+TEST_F(LoginMenuTest, AChildWhoTapsAnotherAppsAccountPlays)
+{
+    Play();
+    Share("Ada", "parent");
+    service.children = {"child1"};
+    Kill();
+    Start();
+    ASSERT_TRUE(Tap("Known account/Account"));
+    ASSERT_TRUE(Wait(10, [] { return Where() == "TamboroFamilyGameMenu" && IsFree(); })) << Where();
+    Engine::Step(40);
+    TapAt(*FindFirst<ParentsGateDialog>()->closeButton);
+    ASSERT_TRUE(Tap("Place 1/Bag(Clone)"));
+    ASSERT_TRUE(Wait(10, [] { return Where() == "ScIntroMarket" && IsFree(); })) << Where();
+    EXPECT_EQ(ProfileContextManager::Instance->Profile->Id(), "child1");
+}
 
-// ---- log-out --------------------------------------------------------------------------------------------------------
-struct LogoutTest : FamilyTablet {
+// ---- who plays, and log-out -----------------------------------------------------------------------------------------
+struct ProfileMenuTest : FamilyTablet {
     bool HasSave(const char* child)
     {
         auto progress = Family().ProfileStateManagerFactory->Create(std::make_shared<Tamboro::Profiles::Profile>(child));
@@ -108,17 +154,12 @@ struct LogoutTest : FamilyTablet {
     // A mother of two, who has passed the gate
     void OpenProfileMenu()
     {
-        Play();
-        ProfileContextManager::Status()->SetTutorialDone(true);
-        ProfileContextManager::Status()->SetCoins(42);
-        ASSERT_TRUE(Done(Family().GoToProfileMenu()));
-        ASSERT_TRUE(LogIn());
-        for (int i = 0; i < 2; ++i) ASSERT_TRUE(Done(Family().ProfileManager->SynchronizedCreate("Ottokar")));
+        AddTwo();
         ASSERT_TRUE(PassGate());
         ASSERT_TRUE(Wait(5, [] { return Shown("Account/Log out"); }));
     }
 };
-TEST_F(LogoutTest, TheTabletIsGivenAwayOrStaysTheirs)
+TEST_F(ProfileMenuTest, TheTabletIsGivenAwayOrStaysTheirs)
 {
     struct Case { const char *what, *answers; bool isOnline, isCloudSilent, isRefused, isLoggedOut; } cases[] = {
         {"all well", "y", true, false, false, true}, {"not sure", "n", true, false, false, false},
@@ -173,4 +214,22 @@ TEST_F(LogoutTest, TheTabletIsGivenAwayOrStaysTheirs)
         TearDown();
         SetUp();
     }
+}
+TEST_F(ProfileMenuTest, ALostAnswerMakesNoTwin)
+{
+    OpenProfileMenu();
+    auto add = [this] {
+        ASSERT_TRUE(Tap("NewBag(Clone)"));
+        Engine::Step(30);
+        Input::Type("Ottokar");
+        ASSERT_TRUE(Tap("New/Column/Done"));
+    };
+    service.losesAnswer = true;
+    add();
+    ASSERT_TRUE(Answers(true));
+    add();
+    EXPECT_TRUE(Wait(5, [] { return Family().ProfileManager->Count() == 3; }));
+    EXPECT_EQ(service.children.size(), 3u);
+    add();                                                 // but two may have the same name
+    EXPECT_TRUE(Wait(5, [] { return Family().ProfileManager->Count() == 4; }));
 }

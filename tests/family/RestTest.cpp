@@ -4,12 +4,7 @@
 struct RestTest : FamilyTablet {
     void Share()
     {
-        Play();
-        ProfileContextManager::Status()->SetHasPlayedPuzzle(true);
-        ProfileContextManager::Status()->SetCoins(42);
-        ASSERT_TRUE(Done(Family().GoToProfileMenu()));
-        ASSERT_TRUE(LogIn());
-        for (int i = 0; i < 2; ++i) ASSERT_TRUE(Done(Family().ProfileManager->SynchronizedCreate("Ottokar")));
+        AddTwo();
         EXPECT_EQ(Coins("child1"), 42);
     }
     static void Rest(float focusLater = 0)
@@ -62,6 +57,21 @@ TEST_F(RestTest, TheOneWhoTapsFindsTheirOwnGame)
     ASSERT_TRUE(Wait(8, [] { return Child() == "child1" && IsFree(); })) << Child();
     EXPECT_EQ(ProfileContextManager::Status()->Coins(), 42);
 }
+TEST_F(RestTest, AGameThatWasJustOpeningOpensFirst)
+{
+    Share();
+    for (int steps : {3, 40, 90}) {
+        SCOPED_TRACE(steps);
+        const char* scene = Where() == "ScPuzzle" ? "ScGoose" : "ScPuzzle";
+        ScLoading::LoadScene(scene);
+        Engine::Step(steps);
+        Rest();
+        ASSERT_TRUE(IsAsked(10));
+        EXPECT_EQ(Where(), scene);
+        ASSERT_TRUE(Tap("Place 1/Bag(Clone)") && IsOver());
+        EXPECT_EQ(Where(), scene);
+    }
+}
 TEST_F(RestTest, AGameWhoseChildHasGoneIsLeft)
 {
     Share();
@@ -106,4 +116,22 @@ TEST_F(RestTest, WhatWasWonOnTheOtherTabletIsThereBeforeTheQuestion)
     ASSERT_TRUE(IsAsked());
     EXPECT_EQ(Child(), "child1");
     EXPECT_EQ(ProfileContextManager::Status()->Coins(), 50);
+}
+TEST_F(RestTest, TheBackKeyClosesOnlyTheQuestion)
+{
+    Share();
+    ProfileContextManager::Status()->SetTutorialDone(false);
+    for (auto scene : {"ScIntroPuzzle", "ScPuzzle", "ScDorazoz_Map", "ScBiggerZone", "ScMenuSave"}) {
+        SCOPED_TRACE(scene);
+        ScLoading::LoadScene(scene);
+        ASSERT_TRUE(Wait(15, [&] { return Where() == scene && IsFree(); })) << Where();
+        Rest();
+        ASSERT_TRUE(IsAsked());
+        Engine::Step(40);
+        BackKey();
+        EXPECT_TRUE(IsOver());
+        Wait(1, [] { return false; });
+        EXPECT_EQ(Where(), scene);
+        EXPECT_FALSE(ScLoading::loader || ProfileContextManager::Status()->TutorialDone());
+    }
 }

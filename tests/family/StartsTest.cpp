@@ -48,13 +48,7 @@ TEST_F(StartsTest, ChildrenPlayWhateverTheServiceSays)
 struct FamilyDayTest : FamilyTablet {};
 TEST_F(FamilyDayTest, EachChildFindsItsOwnOnEachTablet)
 {
-    Play();
-    ProfileContextManager::Status()->SetHasPlayedPuzzle(true);
-    ProfileContextManager::Status()->SetCoins(42);
-    ASSERT_TRUE(Done(Family().GoToProfileMenu()));
-    ASSERT_TRUE(LogIn());
-    ASSERT_TRUE(Done(Family().ProfileManager->SynchronizedCreate("Ottokar")));
-    ASSERT_TRUE(Done(Family().ProfileManager->SynchronizedCreate("Ottokar")));
+    AddTwo();
     EXPECT_EQ(Coins("child1"), 42);
     EXPECT_EQ(Coins("child2"), 0);
     Kill();

@@ -1,6 +1,7 @@
 #include "engine/device/Input.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "family/dialogs/ParentGateController.h"
+#include "family/profiles/GameProfileViews.h"
 #include "support/EngineTest.h"
 #include "support/SourceFolder.h"
 
@@ -63,4 +64,12 @@ TEST_F(TestersTest, TheFamilyBeginsAsTestersWant)
     EXPECT_EQ(backend.backendEnvironment, BackendEnvironment::stage);
     EXPECT_EQ(backend.oauthSettings->androidBrowserSettings, Nimbal::Backend::OAuth::AndroidBrowserSettings::Fullscreen);
     EXPECT_EQ(Scenes::Active()->name, "ScIntroMarket");
+}
+TEST_F(TestersTest, TheChildrensScreenNeedsNoAccount)
+{
+    LoadScene("FamilyChildren");
+    Engine::Step(60);
+    std::string names;
+    for (auto* child : FindAll<TamboroFamily::Profiles::View::GameProfileButton>()) names += child->Profile().nickname + " ";
+    EXPECT_EQ(names, "Mia Emil ");
 }

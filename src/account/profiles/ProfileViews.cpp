@@ -4,8 +4,8 @@ namespace Veltrix::AccountServices::Profiles::Views {
 void ProfileAvatarView::Refresh()
 {
     if (!image) return;
-    image->picture = profile.avatar;
-    image->SetOn(profile.avatar != nullptr);
+    image->picture = profile.avatar ? profile.avatar : nobody;
+    image->SetOn(image->picture != nullptr);
 }
 void ProfileAvatarView::Start()
 {
@@ -57,7 +57,7 @@ void ProfileClassesView::Refresh()
 }
 DESCRIBE(ProfileView, View) {}
 DESCRIBE(ProfileNameView, ProfileView) { FIELDS(text) }
-DESCRIBE(ProfileAvatarView, ProfileView) { FIELDS(image, launch) }
+DESCRIBE(ProfileAvatarView, ProfileView) { FIELDS(nobody, image, launch) }
 DESCRIBE(GroupView, View) { FIELDS(refreshOnStart, classText) }
 DESCRIBE(ProfileClassesView, ProfileView) { FIELDS(viewport, content, groupViewPrefab, scrollbar, layout) }
 }

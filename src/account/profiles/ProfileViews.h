@@ -34,6 +34,7 @@ public:
     void Start() override;
     void Launch();
 private:
+    std::shared_ptr<Picture> nobody;                       // stands there while there is no child
     Ref<ImageWidget> image;
     Ref<Button> launch;
 };

@@ -58,8 +58,19 @@ void SliceManager::OnTouchDown()
     isHold = true;
     _down = GetMyTouchPosition().XY();
     m_LastMousePos = {};
-    if (std::exchange(canbeSlided, true)) return;
+    hand = m_ID;
+    palms = Input::Touches();
+    canbeSlided = true;
     InitSlice();
+}
+// Two fingers pan. A palm that was there before and lies still is none.
+bool SliceManager::SecondFingerPlays() const
+{
+    constexpr float still = 0.5f;
+    return std::ranges::any_of(Input::Touches(), [&](auto& t) {
+        auto palm = std::ranges::find(palms, t.finger, &Touch::finger);
+        return t.finger != m_ID && (palm == palms.end() || Distance(InWorld(palm->position).XY(), InWorld(t.position).XY()) > still);
+    });
 }
 void SliceManager::OnTouchOver()
 {
@@ -90,13 +101,13 @@ void SliceManager::Disabled()
 }
 void SliceManager::ManualUpdate()
 {
+    if (isHold && m_ID != hand) EndStroke();               // only the palm is left
     if (canbeSlided && isHold) {
         _up = GetMyTouchPosition().XY();
         ComputeSlice();
         _down = _up;
     }
-    size_t touches = Input::Touches().size();
-    if ((touches > 0 || Input::ButtonHeld()) && touches != 2) return;
+    if (Input::Touches().empty() ? Input::ButtonHeld() : !SecondFingerPlays()) return;
     if (canbeSlided && isHold) OnTouchUp();
     canbeSlided = false;
 }
@@ -104,7 +115,7 @@ void SliceManager::ManualUpdate()
 // ---- cutting ----------------------------------------------------------------------------------------------------
 void SliceManager::ComputeSlice()
 {
-    if (Input::Touches().size() > 1) return;
+    if (SecondFingerPlays()) return;
     auto down = InWorld(_down), up = InWorld(_up);
     float lastX = std::exchange(_LastP, down).x;
     if (m_LastMousePos == Vector3{}) m_LastMousePos = down;

@@ -1,5 +1,6 @@
 #pragma once
 #include "creatures/items/BT_Ball_Item.h"
+#include "engine/device/Input.h"
 #include "foundation/touch/Touchable.h"
 
 namespace Veltrix::Duvorov {
@@ -39,10 +40,13 @@ public:
 private:
     struct Stroke { Vector2 from, to; bool rightward, vertical; Vector3 way; };
     void EndStroke();
+    bool SecondFingerPlays() const;
     bool CutJoins();
     bool CutRod(const Stroke& s);
     bool CutBalls(const Stroke& s);
     bool CutBlobs();
     Vector3 TouchPoint() const;
+    int hand = -1;                                         // the finger that cuts
+    std::vector<Touch> palms;                              // what lay on the glass when it came
 };
 }

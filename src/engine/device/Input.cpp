@@ -44,7 +44,9 @@ bool mouseLeads = false;                                   // it told something 
 float wheel = 0, wheelNews = 0;
 
 std::function<bool()> taker;
+std::function<bool(int)> fingerTaker;
 Ref<SceneObject> pressed;
+std::map<int, Ref<SceneObject>> pressedByOthers;           // than the leader
 
 // ---- touches ------------------------------------------------------------------------------------
 // Small children's fingers tremble: a touch has moved only from 2 pixels at 160 dots per inch on
@@ -141,6 +143,24 @@ void Tell(SceneObject* o, void (Component::*hook)())
     auto& all = o->Components();
     for (size_t i = 0; i < all.size(); ++i) if (auto* c = all[i]; ObjectCare::Runs(*c)) ObjectCare::Call(*c, [&] { (c->*hook)(); });
 }
+// Other fingers press too, as if they led: the leader may be a palm that lies on the glass
+void OtherFingers()
+{
+    auto tell = [](SceneObject* o, Vector2 at, void (Component::*hook)()) {
+        auto kept = std::exchange(pointer, at);
+        Tell(o, hook);
+        pointer = kept;
+    };
+    for (auto& t : std::vector(touches)) {
+        if (t.phase == TouchPhase::Began && t.finger != leader && t.finger != next && !(fingerTaker && fingerTaker(t.finger))) {
+            auto hit = Physics::Pick(t.position);
+            if (!hit) continue;
+            pressedByOthers[t.finger] = &hit->collider->object();
+            tell(pressedByOthers[t.finger].get(), t.position, &Component::PointerDown);
+        } else if (t.phase == TouchPhase::Ended || t.phase == TouchPhase::Cancelled)
+            if (auto was = pressedByOthers.extract(t.finger)) tell(was.mapped().get(), t.position, &Component::PointerUp);
+    }
+}
 void Pointer()
 {
     bool taken = taker && taker();
@@ -155,10 +175,15 @@ void Pointer()
         Tell(under.get(), &Component::PointerOver);
     }
     if (Input::ButtonWentUp()) Tell(std::exchange(pressed, nullptr).get(), &Component::PointerUp);
+    OtherFingers();
 }
 }
 
-void SetPointerTaker(std::function<bool()> f) { taker = std::move(f); }
+void SetPointerTaker(std::function<bool()> f, std::function<bool(int)> finger)
+{
+    taker = std::move(f);
+    fingerTaker = std::move(finger);
+}
 
 namespace Input {
 const std::vector<Touch>& Touches() { return touches; }
@@ -210,5 +235,6 @@ void Reset()
     mouseLeads = false;
     wheel = wheelNews = 0;
     pressed = nullptr;
+    pressedByOthers.clear();
 }
 }

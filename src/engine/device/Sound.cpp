@@ -14,7 +14,12 @@
 constexpr int Rate = ClipRate;
 constexpr int Ramp = Rate / 250;                           // what is stopped dies away within 4 ms, without a click
 
-struct Clip::Samples { std::vector<int16_t> all; std::atomic<bool> ready = true; };
+struct Clip::Samples {
+    std::vector<int16_t> all;
+    std::atomic<bool> ready = true;
+    double count = 0;                                      // known before they are decoded
+    std::function<void(Samples&)> decode;                  // where nobody hears it, only a recording needs it
+};
 
 // What a source plays. The audio thread reads it under the lock.
 struct SoundSource::Voice {
@@ -84,7 +89,8 @@ std::shared_ptr<Clip> MakeClip(std::vector<int16_t> samples, std::string name)
     auto clip = std::make_shared<Clip>();
     clip->samples = std::make_shared<Clip::Samples>();
     clip->samples->all = std::move(samples);
-    clip->length = float(clip->samples->all.size()) / Rate;
+    clip->samples->count = double(clip->samples->all.size());
+    clip->length = float(clip->samples->count) / Rate;
     clip->name = std::move(name);
     return clip;
 }
@@ -104,11 +110,12 @@ static std::vector<int16_t> Beep()                         // a stand-in that ca
     for (int i = 0; i < Rate / 4; ++i) all.push_back(i / 50 % 2 ? 6000 : -6000);
     return all;
 }
-// A tune would hold up the game while it is decoded. It is heard as soon as it is ready; its last page tells its length.
+// All but the shortest sounds would hold up the game while they are decoded. They are heard as soon as they are ready; the
+// last page tells their length.
 static std::vector<std::future<void>> decoding;
 static std::shared_ptr<Clip> DecodeLater(const std::filesystem::path& file)
 {
-    if (!Engine::HasWindow() || file.extension() != ".ogg" || Files::Size(file) < 25'000 || !OpenDecoder(true)) return nullptr;
+    if (file.extension() != ".ogg" || Files::Size(file) < 4'000 || !OpenDecoder(Engine::HasWindow())) return nullptr;
     auto text = Files::ReadText(file);
     auto last = text.rfind("OggS");
     if (last == text.npos || last + 14 > text.size()) return nullptr;
@@ -119,13 +126,16 @@ static std::shared_ptr<Clip> DecodeLater(const std::filesystem::path& file)
     auto clip = std::make_shared<Clip>();
     clip->samples = std::make_shared<Clip::Samples>();
     clip->samples->ready = false;
-    clip->length = float(double(count) / std::max(1u, rate));
-    std::erase_if(decoding, [](auto& d) { return d.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
-    decoding.push_back(std::async(std::launch::async, [samples = clip->samples, text = std::move(text)] {
+    clip->samples->count = double(count) * Rate / std::max(1u, rate);
+    clip->length = float(clip->samples->count) / Rate;
+    auto decode = [text = std::move(text)](Clip::Samples& samples) {
         auto whole = Decode(SDL_RWFromConstMem(text.data(), int(text.size())));
-        samples->all = whole ? std::move(whole->samples->all) : Beep();
-        samples->ready = true;
-    }));
+        samples.all = whole ? std::move(whole->samples->all) : Beep();
+        samples.ready = true;
+    };
+    if (!Engine::HasWindow()) { clip->samples->decode = std::move(decode); return clip; }
+    std::erase_if(decoding, [](auto& d) { return d.wait_for(std::chrono::seconds(0)) == std::future_status::ready; });
+    decoding.push_back(std::async(std::launch::async, [samples = clip->samples, decode = std::move(decode)] { decode(*samples); }));
     return clip;
 }
 std::shared_ptr<Clip> Clip::FromMpeg(const Bytes& bytes, std::string name)
@@ -217,15 +227,15 @@ static void FrameWithoutDevice()
     if (device) return;
     static std::vector<int16_t> part(Rate / 60);
     if (recording) {
+        for (auto& v : voices) if (!v->samples->ready && v->samples->decode) v->samples->decode(*v->samples);
         Mix(part.data(), part.size());
         recorded.insert(recorded.end(), part.begin(), part.end());
         return;
     }
     std::lock_guard guard(lock);
     for (auto& v : voices) {
-        if (!v->samples->ready) continue;
         v->position += Rate / 60;
-        double length = double(v->samples->all.size());
+        double length = v->samples->count;
         if (v->dies) v->plays = false;
         else if (v->position >= length) { if (v->loops && length > 0) v->position = std::fmod(v->position, length); else v->plays = false; }
     }

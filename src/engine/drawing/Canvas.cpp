@@ -82,6 +82,8 @@ void Canvas::Texture(SDL_Texture* texture, const Vector2 c[4], Colour colour, bo
     SDL_SetTextureAlphaMod(texture, Byte(colour.a));
     bool bySoftware = DrawsBySoftware(renderer), isWhole = part == Rect{0, 0, 1, 1};
     if (upright) {                                         // much the quicker way where it is drawn by software
+        auto traits = PictureCare::TraitsOf(texture);
+        if (traits.isOpaque && !adds && Byte(colour.a) == 255) SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_NONE);
         SDL_Rect from = PixelsOf(texture, part);
         SDL_FRect to{c[0].x, c[0].y, c[1].x - c[0].x, c[3].y - c[0].y};
         if (bySoftware) {
@@ -89,9 +91,14 @@ void Canvas::Texture(SDL_Texture* texture, const Vector2 c[4], Colour colour, bo
             // It knows whole pixels only: pictures keep their size, parts of one meet
             to = {std::round(to.x), std::round(to.y), std::round(to.w), std::round(to.h)};
             if (!isWhole) { to.w = std::round(c[1].x) - to.x; to.h = std::round(c[3].y) - to.y; }
-            if (auto only = PictureCare::OnlyColourOf(texture); only.a > 0) {          // much quicker than stretching it
+            if (traits.rowsAreAlike) {
+                float top = std::max(to.y, 0.f), low = std::min(to.y + to.h, std::ceil(size.y));
+                to.y = top;
+                to.h = std::max(0.f, low - top);
+            }
+            if (auto only = traits.only; only.a > 0) {     // much quicker than stretching it
                 auto part = [](uint8_t a, float b) { return uint8_t(a * Byte(b) / 255); };
-                SDL_SetRenderDrawBlendMode(renderer, adds ? SDL_BLENDMODE_ADD : SDL_BLENDMODE_BLEND);
+                SDL_SetRenderDrawBlendMode(renderer, adds ? SDL_BLENDMODE_ADD : Byte(colour.a) == 255 ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
                 SDL_SetRenderDrawColor(renderer, part(only.r, colour.r), part(only.g, colour.g), part(only.b, colour.b), Byte(colour.a));
                 SDL_RenderFillRectF(renderer, &to);
                 return;

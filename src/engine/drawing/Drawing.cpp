@@ -39,7 +39,7 @@ SDL_Renderer* TheRenderer()
     int w = Screen::Width(), h = Screen::Height();
     if (renderer && surface->w == w && surface->h == h) return renderer;
     Drop();
-    surface = SDL_CreateRGBSurfaceWithFormat(0, w, h, 32, SDL_PIXELFORMAT_RGBA32);
+    surface = SDL_CreateRGBSurfaceWithFormat(0, w, h, 32, SDL_PIXELFORMAT_ARGB8888);           // as a window's: mixed several times as quickly as others
     renderer = SDL_CreateSoftwareRenderer(surface);
     return renderer;
 }
@@ -80,24 +80,15 @@ static std::vector<Camera*> Cameras()
     std::ranges::stable_sort(cameras, {}, &Camera::order);
     return cameras;
 }
-static std::shared_ptr<Picture> ReadBack(int width, int height)
-{
-    auto* s = SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_RGBA32);
-    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, s->pixels, s->pitch);
-    auto* pixels = static_cast<Pixel*>(s->pixels);         // what is half clear was mixed with the black below
-    for (auto& p : std::span(pixels, size_t(width) * size_t(height))) if (p.a > 0 && p.a < 255)
-        for (auto* c : {&p.r, &p.g, &p.b}) *c = uint8_t(std::min(255, (*c * 255 + p.a / 2) / p.a));
-    return PictureCare::FromSurface(s);
-}
 static std::shared_ptr<Picture> DrawToPicture(Camera& camera, int width, int height)
 {
-    auto* target = SDL_CreateTexture(TheRenderer(), SDL_PIXELFORMAT_RGBA32, SDL_TEXTUREACCESS_TARGET, width, height);
+    auto* target = SDL_CreateTexture(TheRenderer(), SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_TARGET, width, height);
     if (!target) return nullptr;
     SDL_SetRenderTarget(renderer, target);
     SDL_SetRenderDrawColor(renderer, 0, 0, 0, 0);
     SDL_RenderClear(renderer);
     DrawThrough(camera, {float(width), float(height)});
-    auto picture = ReadBack(width, height);
+    auto picture = PictureCare::FromScreen(renderer, width, height);
     SDL_SetRenderTarget(renderer, nullptr);
     SDL_DestroyTexture(target);
     return picture;
@@ -155,9 +146,9 @@ Subscription AddOverlay(int order, std::function<void(Canvas&)> draw)
 std::shared_ptr<Picture> Shot()
 {
     DrawAll();
-    if (window) return ReadBack(Screen::Width(), Screen::Height());
+    if (window) return PictureCare::FromScreen(renderer, Screen::Width(), Screen::Height());
     SDL_RenderFlush(renderer);
-    return ReadBack(surface->w, surface->h);
+    return PictureCare::FromScreen(renderer, surface->w, surface->h);
 }
 
 // ---- the window ------------------------------------------------------------------------------------

@@ -5,6 +5,7 @@
 #include "engine/base/Log.h"
 #include "engine/drawing/DrawAhead.h"
 #include "engine/drawing/PictureCare.h"
+#include "engine/drawing/Screen.h"
 #include "engine/drawing/Svg.h"
 #include <SDL.h>
 #include <SDL_image.h>
@@ -36,7 +37,7 @@ static void Forget(Picture::Drawn& d)
 struct Missing { Picture::Drawn* drawn; int width, height; std::vector<Svg::Strip> strips = {}; };
 static std::vector<Missing> missing;
 static bool waits = false;
-static int drawnAtOnce = 0;                                // in this picture
+static long drawnAtOnce = 0;                               // pixels in this picture
 static long pictureFrame = 0;                              // in which the last picture was drawn
 static bool flows = false;                                 // pictures follow each other, as on a screen
 
@@ -131,6 +132,15 @@ std::shared_ptr<Picture> PictureCare::FromSurface(SDL_Surface* surface)
     for (int y = 0; y < rgba->h; ++y) std::memcpy(&p->drawn->pixels[size_t(y * rgba->w)], static_cast<char*>(rgba->pixels) + y * rgba->pitch, size_t(rgba->w) * 4);
     SDL_FreeSurface(rgba);
     return p;
+}
+std::shared_ptr<Picture> PictureCare::FromScreen(SDL_Renderer* renderer, int width, int height)
+{
+    auto picture = Picture::Make(width, height);
+    auto& pixels = picture->drawn->pixels;
+    SDL_RenderReadPixels(renderer, nullptr, SDL_PIXELFORMAT_RGBA32, pixels.data(), width * 4);
+    for (auto& p : pixels) if (p.a > 0 && p.a < 255)       // what is half clear was mixed with the black below
+        for (auto* c : {&p.r, &p.g, &p.b}) *c = uint8_t(std::min(255, (*c * 255 + p.a / 2) / p.a));
+    return picture;
 }
 std::shared_ptr<Picture> PictureCare::StandIn()
 {
@@ -232,25 +242,37 @@ static SDL_Surface* Shrunk(SDL_Surface* s, int most)
     SDL_FreeSurface(s);
     return small;
 }
-// Of a picture that has one colour all over, as sheets that dim a room have; else clear
-static Pixel OnlyColour(const std::vector<Svg::Strip>& strips)
+static Traits TraitsOf(const std::vector<Svg::Strip>& strips)
 {
-    auto& s = *strips[0];
-    if (strips.size() > 1 || s.w * s.h > 256 || s.format->format != SDL_PIXELFORMAT_RGBA32 || s.pitch != s.w * 4) return {0, 0, 0, 0};
-    std::span all(static_cast<const Pixel*>(s.pixels), size_t(s.w * s.h));
-    return all[0].a == 255 && std::ranges::count(all, all[0]) == std::ssize(all) ? all[0] : Pixel{0, 0, 0, 0};
+    Traits t;
+    for (auto& s : strips) if (!s || s->format->format != SDL_PIXELFORMAT_RGBA32 || s->pitch != s->w * 4) return t;
+    auto row = [](const Svg::Strip& s, int y) { return std::span(static_cast<const Pixel*>(s->pixels) + y * s->w, size_t(s->w)); };
+    auto isOpaque = [](std::span<const Pixel> row) { return std::ranges::all_of(row, [](auto& p) { return p.a == 255; }); };
+    t.isOpaque = t.rowsAreAlike = true;
+    for (auto& s : strips) for (int y = 0; y < s->h && t.isOpaque; ++y) t.isOpaque = isOpaque(row(s, y));
+    for (auto& s : strips) for (int y = 0; y < s->h && t.rowsAreAlike; ++y) t.rowsAreAlike = std::ranges::equal(row(s, y), row(strips[0], 0));
+    auto first = row(strips[0], 0);
+    if (t.isOpaque && t.rowsAreAlike && std::ranges::count(first, first[0]) == std::ssize(first)) t.only = first[0];
+    return t;
 }
-Pixel PictureCare::OnlyColourOf(SDL_Texture* texture)
+// They travel with the texture, in place of a pointer
+static void* Packed(const Traits& t)
 {
-    auto kept = uint32_t(reinterpret_cast<uintptr_t>(SDL_GetTextureUserData(texture)));
-    return {uint8_t(kept >> 16), uint8_t(kept >> 8), uint8_t(kept), uint8_t(kept >> 24)};
+    return reinterpret_cast<void*>(uintptr_t(t.only.r) << 16 | uintptr_t(t.only.g) << 8 | t.only.b | uintptr_t(t.only.a > 0) << 24 | uintptr_t(t.isOpaque) << 25 | uintptr_t(t.rowsAreAlike) << 26);
+}
+Traits PictureCare::TraitsOf(SDL_Texture* texture)
+{
+    auto kept = reinterpret_cast<uintptr_t>(SDL_GetTextureUserData(texture));
+    auto has = [&](int bit) { return (kept >> bit & 1) != 0; };
+    return {{uint8_t(kept >> 16), uint8_t(kept >> 8), uint8_t(kept), uint8_t(has(24) ? 255 : 0)}, has(25), has(26)};
 }
 static SDL_Texture* Keep(Picture::Drawn& d, std::vector<Svg::Strip> strips, int width)
 {
     if (strips.empty()) strips = {Owned(SDL_CreateRGBSurfaceWithFormat(0, 1, 1, 32, SDL_PIXELFORMAT_RGBA32))};     // can't be drawn: clear, and not tried again
-    auto only = strips[0] ? OnlyColour(strips) : Pixel{0, 0, 0, 0};
+    auto traits = TraitsOf(strips);
     auto chip = Chip();
-    uint32_t format = std::ranges::count(chip.texture_formats, SDL_PIXELFORMAT_RGBA32) ? uint32_t(SDL_PIXELFORMAT_RGBA32) : chip.texture_formats[0];
+    bool keeps = !(chip.flags & SDL_RENDERER_SOFTWARE) && std::ranges::count(chip.texture_formats, SDL_PIXELFORMAT_RGBA32);
+    uint32_t format = keeps ? uint32_t(SDL_PIXELFORMAT_RGBA32) : chip.texture_formats[0];      // the one that software mixes quickest
     int height = 0;
     for (auto& s : strips) {
         if (s && s->format->format != format) s = Owned(SDL_ConvertSurfaceFormat(s.get(), format, 0));
@@ -264,7 +286,7 @@ static SDL_Texture* Keep(Picture::Drawn& d, std::vector<Svg::Strip> strips, int 
         at = {0, at.y + at.h, s->w, s->h};
         SDL_UpdateTexture(texture, &at, s->pixels, s->pitch);
     }
-    SDL_SetTextureUserData(texture, reinterpret_cast<void*>(uintptr_t(uint32_t(only.a) << 24 | uint32_t(only.r) << 16 | uint32_t(only.g) << 8 | only.b)));
+    SDL_SetTextureUserData(texture, Packed(traits));
     SDL_SetTextureBlendMode(texture, SDL_BLENDMODE_BLEND);
     SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
     if (d.textures.empty()) holders.push_back(&d);
@@ -323,8 +345,10 @@ SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height, bool 
     w = std::max(1, int(std::lround(float(w) * step)));
     h = std::max(1, int(std::lround(float(h) * step)));
     if (last && flows) { Order(d.self, w, h); return last->texture; }
-    // A few small ones are drawn on the spot: what is left out costs a second pass over the whole picture
-    bool atOnce = !waits || (flows && long(w) * h <= 70'000 && ++drawnAtOnce <= 4);
+    // Small ones are drawn on the spot, up to one that isn't: what is left out costs a second pass over the whole picture
+    const long AtOnce = long(Screen::Width()) * Screen::Height() / 3;
+    if (waits && flows && drawnAtOnce <= AtOnce) { auto needed = Svg::Needed(d.svg, w, h); drawnAtOnce += long(needed.width) * needed.height; }
+    bool atOnce = !waits || (flows && drawnAtOnce <= AtOnce);
     if (atOnce) return Keep(d, Svg::DrawSparingly(d.svg, w, h), w);
     if (std::ranges::none_of(missing, [&](auto& m) { return m.drawn == &d && m.width == w; })) missing.push_back({&d, w, h});
     return nullptr;

@@ -5,12 +5,19 @@ struct SDL_Renderer;
 struct SDL_Surface;
 struct SDL_Texture;
 
+// What makes a texture quicker to draw by software
+struct Traits {
+    Pixel only{0, 0, 0, 0};                                // its colour, if it has one all over
+    bool isOpaque = false, rowsAreAlike = false;
+};
+
 // How pictures reach the screen: drawn once at the size that is shown, and kept in a bounded cache
 struct PictureCare {
     // Of the whole picture, in pixels. Null for one that isn't seen yet: it is made ready in the background.
     static SDL_Texture* TextureOf(Picture& p, float width, float height, bool seen = true);
-    static Pixel OnlyColourOf(SDL_Texture* texture);       // clear if it has several
+    static Traits TraitsOf(SDL_Texture* texture);
     static std::shared_ptr<Picture> FromSurface(SDL_Surface* surface);
+    static std::shared_ptr<Picture> FromScreen(SDL_Renderer* renderer, int width, int height);
     static std::shared_ptr<Picture> FromSvg(std::string text, std::string part = "");
     static std::shared_ptr<Picture> StandIn();             // can't be missed in a test, but doesn't stop the game
     static void DropTextures();                            // the renderer goes

@@ -66,16 +66,21 @@ std::vector<Strip> Draw(const std::string& svg, int width, int height)
     return strips;
 }
 
-std::vector<Strip> DrawSparingly(const std::string& svg, int width, int height)
+Size Needed(const std::string& svg, int width, int height)
 {
     constexpr int Few = 8, Grid = 64;
     bool mayBe = long(width) * height > 100'000 && svg.find("stroke") == svg.npos;         // lines change their width with the proportions
     auto sample = mayBe ? Draw(svg, Grid, Grid) : std::vector<Strip>();
-    if (sample.empty()) return Draw(svg, width, height);
+    if (sample.empty()) return {width, height};
     auto at = [&](int x, int y) { return static_cast<const uint32_t*>(sample[0]->pixels)[y * Grid + x]; };
     bool across = true, up = true;
     for (int i = 0; i < Grid * Grid; ++i) { across &= at(i % Grid, i / Grid) == at(0, i / Grid); up &= at(i % Grid, i / Grid) == at(i % Grid, 0); }
-    return Draw(svg, across ? std::min(width, Few) : width, up ? std::min(height, Few) : height);
+    return {across ? std::min(width, Few) : width, up ? std::min(height, Few) : height};
+}
+std::vector<Strip> DrawSparingly(const std::string& svg, int width, int height)
+{
+    auto size = Needed(svg, width, height);
+    return Draw(svg, size.width, size.height);
 }
 
 // ---- parts of a drawing -------------------------------------------------------------------------

@@ -46,6 +46,7 @@ void TamboroAccountManagementViewController::Start()
 void TamboroAccountManagementViewController::Initialize(int numberOfRegisteredProfiles)
 {
     tamboroFamilyManager = TamboroFamilyManager::Instance;
+    if (!tamboroFamilyManager) return;                     // testers look at the children without an account
     auto& data = *tamboroFamilyManager->Session->Data;
     if (email.empty() && data.userData && data.userData->user) email = data.userData->user->email.empty() ? data.userData->user->username : data.userData->user->email;
     children = numberOfRegisteredProfiles;

@@ -78,10 +78,11 @@ WebRequest TamboroEventManager::CreateRequest(const TamboroUserEvent& event) con
 }
 Task<bool> TamboroEventManager::SendEvent(TamboroUserEvent event)
 {
+    auto request = CreateRequest(event);
     try {
-        auto reply = co_await Web::Send(CreateRequest(event));
+        auto reply = co_await Web::Send(request);
         co_return reply.status < 300;                      // a redirected one has not arrived
-    } catch (const WebError& e) { Log::Warning("a usage event could not be sent: " + ShortNameOf(e)); }
+    } catch (const WebError& e) { Log::Warning("a usage event was not delivered: " + TextOf(std::make_exception_ptr(WebRequestErrorException(request, e)))); }      // that text tells no secret
     co_return false;
 }
 void TamboroEventManager::TrySendUnsentEvents() { if (!flushing) Detach(Flush()); }

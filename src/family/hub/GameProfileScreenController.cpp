@@ -1,4 +1,5 @@
 #include "family/hub/GameProfileScreenController.h"
+#include "creatures/services/ScLoading.h"
 #include "engine/Engine.h"
 #include "engine/device/Input.h"
 #include "family/core/TamboroFamilyManager.h"
@@ -17,10 +18,12 @@ void GameProfileScreenController::LaunchScreen(const AnyData&)
 DESCRIBE(GameProfileScreenController, ScreenController) { FIELDS(controller) }
 }
 namespace Tamboro::Family {
+using Veltrix::Duvorov::ScLoading;
 // ---- over a game ------------------------------------------------------------------------------------------
 void TamboroFamilyQuickGameMenuController::Start()
 {
     manager = TamboroFamilyManager::Instance;
+    if (!manager) return;
     current = manager->ProfileManager->Current();
     if (goBackButton) goBackButton->Clicked.Add(this, [this] { GoBackToGame(); });
     Detach(GoToGameProfile());
@@ -41,7 +44,7 @@ void TamboroFamilyQuickGameMenuController::GoBackToGame()
 // What lies in front of it, a form or a dialog, closes first
 void TamboroFamilyQuickGameMenuController::Frame()
 {
-    isBackKey = Input::KeyWentDown(Key::Escape) && std::ranges::none_of(FindAll<IHasBackKey>(), [this](auto* other) { return other != this && other->IsOpen(); });
+    isBackKey = manager && Input::KeyWentDown(Key::Escape) && std::ranges::none_of(FindAll<IHasBackKey>(), [this](auto* other) { return other != this && other->IsOpen(); });
 }
 DESCRIBE(TamboroFamilyQuickGameMenuController, Component) { FIELDS(gameProfileScreen, goBackButton) }
 
@@ -64,7 +67,7 @@ void QuickGameProfileMenuLauncher::OnPause(bool paused)
 {
     if (!paused && !opens && tamboroFamilyManager->Settings->quickGameProfileOnFocusEnabled) Detach(Open());
 }
-// With the focus, which may come back later, begins a check for a newer game, and that may load it: the question comes after both
+// With the focus, which may come back later, begins a check for a newer game, and that may load it; or one was just opening. The question comes after all that.
 Task<> QuickGameProfileMenuLauncher::Open()
 {
     opens = true;
@@ -73,7 +76,7 @@ Task<> QuickGameProfileMenuLauncher::Open()
         auto isBack = [this] { return isInFront; };
         co_await Until(isBack, Token());
         co_await Seconds(0.3f, Token());
-        auto isOver = [manager] { return manager->Spinner()->Sources().empty() && !FindFirst<SceneTransitioner>(); };
+        auto isOver = [manager] { return manager->Spinner()->Sources().empty() && !FindFirst<SceneTransitioner>() && !ScLoading::loader && !ScLoading::isLeft; };
         co_await Until(isOver, Token());
     } catch (const Cancelled&) { co_return; }
     opens = false;

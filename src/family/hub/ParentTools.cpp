@@ -7,6 +7,7 @@ namespace Tamboro::Family {
 void ParentTools::Start()
 {
     auto manager = TamboroFamilyManager::Instance;
+    if (!manager) return;
     auto& settings = *manager->Settings;
     film->Clicked.Add(this, [manager] { Detach(manager->GoToVideo()); });
     report->Clicked.Add(this, [this, manager] { Detach(manager->DiagnosticsManager->SendReportWithUserDialog("Sent from " + object().InScene()->name, true, Token())); });

@@ -121,6 +121,7 @@ static Task<> Ignore(Task<> work) { try { co_await work; } catch (...) { Log::In
 static void ForgetChildren(Tamboro::Profiles::Synchronization::ISyncProfileManager& manager, TamboroFamily::Profiles::StateManagerFactory::element_type& states)
 {
     for (auto& p : std::vector(manager.Profiles())) try { manager.Remove(p); } catch (const std::exception& e) { Log::Warning(p->ToString() + " can't be removed: " + FullNameOf(e)); }
+    manager.Clear();                                       // nor who played last
     for (auto id : {Profile::DefaultId, TamboroFamily::Runtime::Profiles::ProfileAutoStateTransferor::DefaultProfileId}) {
         auto progress = states.Create(std::make_shared<Profile>(id));
         progress->Delete();

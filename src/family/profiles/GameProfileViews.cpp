@@ -104,6 +104,7 @@ void GameProfileListView::Arrange()
         ++row;
         if (at >= slots.size()) break;
     }
+    for (size_t spare = row; spare < lines.size(); ++spare) lines[spare]->SetActive(false);            // upright there are more
     content->anchorMin = {0, 1};
     content->anchorMax = {1, 1};
     content->pivot = {0.5f, 1};
@@ -118,7 +119,10 @@ DESCRIBE(GameProfileListView, nimbal_View) { FIELDS(gameProfileLaunchButtonPrefa
 void GameProfileCreatorView::Start()
 {
     nimbal::ViewSystem::View::Start();
-    if (validate) validate->Clicked.Add(this, [this] { Validate(); });
+    if (validate) {
+        validate->interactable = false;                    // no name yet
+        validate->Clicked.Add(this, [this] { Validate(); });
+    }
     if (cancel) cancel->Clicked.Add(this, [this] { OnGameProfileCancelled(); });
 }
 bool GameProfileCreatorView::IsValidNickName(const std::string& nickname) const

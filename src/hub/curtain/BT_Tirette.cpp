@@ -5,6 +5,7 @@
 #include "hub/curtain/MenuP.h"
 #include "hub/list/BT_ListPuzzle.h"
 #include "hub/list/BT_ParseCategories.h"
+#include "hub/purse/BT_Purse.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Puzzle {
 using enum InterpolateFct::Equations;
@@ -54,7 +55,10 @@ void BT_Tirette::SetState(State state)
         if (state == State::Down) SoundMgr::PlaySoundOnCam("Sound/MENU_Curtain_open_v3", 1);
         m_State = State::GoingDown;
         if (mode) mode->CurtainFalls();
-        if (state == State::Down) ShowPageOfLevel();
+        if (state == State::Down) {
+            ShowPageOfLevel();
+            BT_Purse::KeepAll();                           // the child now sees what it has
+        }
     }
 
     // Panel and tab move by the curtain's own actions: a level that is built meanwhile clears the scene's

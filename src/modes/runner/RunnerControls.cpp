@@ -48,7 +48,7 @@ void RN_Keyboard::HighlightTouch(int index, bool active)
 {
     if (index < 0 || index >= int(m_ATouche.size())) return;
     auto& key = *m_ATouche[size_t(index)];
-    float scale = active ? 1.2f : 1;
+    float scale = (active ? 1.2f : 1) * fit;
     key.SetLocalScale({scale, scale, 1});
     if (auto* held = key.Child("Held")) held->SetActive(active);
 }
@@ -87,6 +87,11 @@ void RN_Keyboard::OnDrag()
 void RN_Keyboard::Frame()
 {
     Touchable::Frame();
+    auto* camera = Camera::Main();
+    if (float fits = camera ? std::min(1.0f, camera->Aspect() / 1.27f) : 1; fits != fit) {
+        fit = fits;
+        for (int i = 0; i < int(m_ATouche.size()); ++i) HighlightTouch(i, i == m_LastUpY);
+    }
     if (m_LastUpY < 0 || finger < 0 || IsFingerDown(finger)) return;
     int key = FindHeadUnderTouch();
     if (key >= 0) Hold(key);

@@ -28,6 +28,7 @@ public:
 private:
     void Hold(int key);
     int finger = -1;                                       // whose number is held
+    float fit = 1;                                         // keys of a narrow window are smaller
 };
 class RunnerBooster : public Touchable {
     DESCRIBED(RunnerBooster)

@@ -122,6 +122,12 @@ TEST_F(InputTest, PointerHooksGoToTheNearestAndStayWithThePressed)
         {[&] { MoveFinger(0, aside); }, "asideover "},
         {[&] { LiftFinger(0); }, "nearup "},
         {{}, ""},                                          // the pointer stays, but no finger is there
+        {[&] { PressFinger(0, aside); }, "asidedown asideover "},            // a palm
+        {[&] { PressFinger(1, middle); }, "asideover neardown "},
+        {[&] { LiftFinger(1); }, "asideover nearup "},
+        {[&] { PressFinger(1, middle); LiftFinger(0); }, "asideup "},
+        {{}, "neardown nearover "},                        // now this one leads, and has pressed once
+        {[&] { LiftFinger(1); }, "nearup "},
         {[&] { MoveMouse(middle); }, "nearover "},
         {[&] { PressMouse(); }, "neardown nearover "},
         {[&] { MoveMouse(nowhere); }, ""},

@@ -92,6 +92,7 @@ void TutoIntro::Teach()
         goesOnTo(8);
     }
     if (is(8)) next(9, 0.5f);
+    if (is(9)) ShowEatingToWhoStops(someoneHungers);
     if (is(9) && countBlocks(4) != 0 && !someoneHungers && StepM->askMode < 10) {
         sound("Sound/bzoing2");
         next(10, 1.5f);
@@ -116,6 +117,13 @@ void TutoIntro::Teach()
     if (is(15)) makeDancingMozzles();
 }
 
+void TutoIntro::ShowEatingToWhoStops(bool someoneHungers)  // with two 2s, or a 3 and a 1
+{
+    constexpr float aWhile = 4;
+    if (someoneHungers) fedSince = Now();
+    auto& step = StepM->m_GO[9];
+    if (auto* mole = step ? step->Child("Mole") : nullptr; mole && Now() > std::max(fedSince, StepM->StartModeTime) + aWhile) mole->SetActive(true);
+}
 void TutoIntro::ShowEatingToWhoPiles()
 {
     constexpr float aWhile = 1.5f;

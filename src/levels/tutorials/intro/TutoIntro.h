@@ -37,6 +37,7 @@ private:
     void SkipTutorial();
     void StartTutorial();
     void Teach();
+    void ShowEatingToWhoStops(bool someoneHungers);
     void ShowEatingToWhoPiles();
     void EndTutorial();
     Task<> AskForRating();
@@ -46,7 +47,7 @@ private:
     void Remind();
     std::string getCurrentVoice() const;
     static Task<> PlayTutorialVoiceOver(std::string path);
-    float pileSince = 0;
+    float pileSince = 0, fedSince = 0;
     bool hasEnded = false, waitsForRating = false;
 };
 }
