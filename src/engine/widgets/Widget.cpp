@@ -464,7 +464,7 @@ void TextField::Show()
     label->colour.a = empty ? 0.5f : 1;
     if (auto* r = caret ? caret->Get<WidgetRect>() : nullptr) {
         float size = label->ChosenSize();                  // a long text may have shrunk, or broken into lines
-        auto lines = TextLayout::Of(label->text, label->font ? label->font->face : Fonts::House(), label->bold, size, 1, label->wraps ? label->object().Get<WidgetRect>()->Area().width / size : 0);
+        auto lines = TextLayout::Of(label->text, label->font ? label->font->face : Fonts::House(), label->bold, size, 1, label->wraps ? label->Pixels().width / label->PixelsPerUnit() / size : 0);
         float half = lines.lines.back().width * size / 2, below = (lines.height - lines.lines.back().height) * size / 2;
         int column = int(label->anchor) % 3;
         float at = column == 0 ? half * 2 + 2 : column == 1 ? half + 2 : 2;
