@@ -18,7 +18,7 @@ struct TheseApps : InstalledApps {
 // The planet with an island for each app
 struct AppsHubTest : EngineTest {
     std::vector<std::string> opened;
-    Subscription listening;
+    Slot listening;
     static TamboroFamilyManager& Family() { return *TamboroFamilyManager::Instance; }
     static void Settle()
     {
@@ -82,7 +82,7 @@ TEST_F(AppsHubTest, LeadsToEachApp)
     Tap(Middle());
     ASSERT_TRUE(Gate());
     EXPECT_EQ(FindAll<ParentsGateDialog>().size(), 1u);
-    Gate()->closeButton->Click();
+    Tap({Middle().x, 20});                                 // beside it
     EXPECT_FALSE(Gate());
     EXPECT_EQ(Answer(), "");
     Tap(Middle());
@@ -150,6 +150,17 @@ TEST_F(AppsHubTest, AHandOnTheGlassKeepsNobodyHere)
     Tap(Find("Back")->Get<Button>()->Pixels().Centre(), 1);
     Settle();
     EXPECT_EQ(Scenes::Active()->name, "ScIntroMarket");
+}
+TEST_F(AppsHubTest, WhoWantsTwoWaysAtOnceGoesOne)
+{
+    Open();
+    Find("Parents")->Get<Button>()->Click();
+    Engine::Step(2);
+    Input::PressKey(Key::Escape);
+    Engine::Step(3);
+    EXPECT_EQ(FindAll<SceneTransitioner>().size(), 1u);
+    Settle();
+    EXPECT_EQ(Scenes::Active()->name, "TamboroFamilyGameMenu");
 }
 TEST_F(AppsHubTest, ThePlanetComesWithTheSecondStart)
 {

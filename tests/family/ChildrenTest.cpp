@@ -1,6 +1,7 @@
 #include "account/dialogs/UserChoiceDialog.h"
 #include "backend/loginaccess/LoginAccessController.h"
 #include "engine/device/Device.h"
+#include "engine/device/Input.h"
 #include "engine/web/Web.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "family/dialogs/LogoutFlows.h"
@@ -122,7 +123,11 @@ TEST_F(ChildrenTest, WhoDoesntEnjoyTheGameMaySayWhy)
     form->noButton->Click();
     Engine::Step(5);
     EXPECT_FALSE(form->submitButton->interactable);
-    form->inputField->SetText("Too few dragons");
+    Input::PressFinger(0, form->inputField->Pixels().Centre());
+    Engine::Step(3);
+    Input::LiftFinger(0);
+    Engine::Step(3);
+    Input::Type("Too few dragons");
     Engine::Step(5);
     form->submitButton->Click();
     for (int i = 0; i < 300 && relay.Requests().empty(); ++i) { Engine::Step(); std::this_thread::sleep_for(std::chrono::milliseconds(2)); }

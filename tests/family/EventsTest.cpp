@@ -73,6 +73,8 @@ TEST_F(EventsTest, ADamagedQueueIsSetAsideUnread)
     events->TriggerMilestoneEvent("a");
     EXPECT_EQ(Names(InFile()), "a ");
     for (auto& entry : Take(LogType::Error)) EXPECT_EQ(entry.find("Ida"), std::string::npos);
+    Files::WriteText(data / TamboroEventManager::fileName, R"([null, {}, 7, {"event_type": "x"}])");
+    EXPECT_EQ(Start()->UnsentEvents().size(), 1u);
 }
 TEST_F(EventsTest, ReportsNameAccountAndChild)
 {

@@ -77,6 +77,18 @@ TEST_F(FamilyVideoTest, HoweverItEndsTheWayLeadsBack)
         SetUp();
     }
 }
+TEST_F(FamilyVideoTest, AfterARestItGoesOnAndNobodyIsAskedWhoPlays)
+{
+    auto& screen = Open();
+    for (auto* name : {"Mia", "Emil"}) Family().ProfileManager->Add(std::make_shared<Tamboro::Profiles::Profile>(name, name));
+    Settle();
+    Engine::Step(60);
+    Engine::Pause(true);
+    Engine::Pause(false);
+    Engine::Step(120);
+    EXPECT_EQ(Scenes::All().size(), 1u);
+    EXPECT_TRUE(screen.Screen()->videoPlayer->IsPlaying());
+}
 TEST_F(FamilyVideoTest, SubtitlesComeInTheParentsLanguageAndOfflineNone)
 {
     for (bool online : {true, false}) {

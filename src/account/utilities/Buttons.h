@@ -42,6 +42,7 @@ public:
     void Frame() override;
     void PressBegan(Vector2) override;
     void PressEnded(Vector2, bool) override;
+    bool TakesDrags() const override { return true; }      // a finger that trembles goes on holding
 private:
     float elapsed = 0;
     bool pointerDown = false, fired = false;

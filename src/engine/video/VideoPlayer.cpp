@@ -194,7 +194,8 @@ private:
         });
         sws_freeContext(scaler);
         if (first < 0) throw FilmError("its pictures can't be read");
-        if (last < length - 1) throw FilmError("it breaks off");
+        // The sound may be longer
+        if (last < (stream->duration > 0 ? double(stream->duration) * unit : length.load()) - 1) throw FilmError("it breaks off");
         length = std::max(length.load(), last);
     }
     std::mutex lock;
@@ -253,7 +254,7 @@ void VideoPlayer::Frame()
     // The ear notices a gap, the eye hardly a picture less: pictures follow the sound
     if (begun) time = sound && sound->IsPlaying() ? std::max(time, double(sound->Position())) : time + FrameDuration();
     if (auto image = film->Take(time)) Show(image->pixels);
-    if (film->IsOver() && (!film->failure.empty() || time >= film->length)) End(film->failure);
+    if (film && film->IsOver() && (!film->failure.empty() || time >= film->length)) End(film->failure);
 }
 void VideoPlayer::Show(const std::vector<Pixel>& picture)
 {

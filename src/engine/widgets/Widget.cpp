@@ -139,7 +139,7 @@ static Widget* FrontAt(const SceneObject& o, Vector2 at)
     if (!LetsThrough(o)) return nullptr;
     auto* view = o.Get<ScrollView>();
     if (!view || view->Pixels().Contains(at)) for (size_t i = o.Children().size(); i-- > 0;) if (auto& c = *o.Children()[i]; IsInPlace(c)) if (auto* w = FrontAt(c, at)) return w;
-    for (auto* c : o.Components()) if (auto* w = dynamic_cast<Widget*>(c); w && w->IsActive() && w->takesPresses && w->Pixels().Contains(at)) return w;
+    for (size_t i = o.Components().size(); i-- > 0;) if (auto* w = dynamic_cast<Widget*>(o.Components()[i]); w && w->IsActive() && w->takesPresses && w->Pixels().Contains(at)) return w;
     return nullptr;
 }
 static Widget* FrontAt(Vector2 at)
@@ -181,11 +181,23 @@ static Vector2 restsAt;
 static float restsSince = 0;
 struct Press { Vector2 at; bool began, held, ended, cancelled, isPointers; };
 static std::optional<int> otherFinger;
+// A slider, or a button that has to be held, stays with its finger however still that lies
+static bool MayOthersPress()
+{
+    if (!pressed) return !otherFinger || Now() - restsSince > 0.6f;
+    return Now() - restsSince > 0.6f && (!pressed->TakesDrags() || dynamic_cast<ScrollView*>(pressed.get()));
+}
+// On a panel a finger presses nothing: a palm lies on it with several
+static bool IsPressable(Vector2 at)
+{
+    auto* w = FrontAt(at);
+    return w && !dynamic_cast<ImageWidget*>(w);
+}
 static Press PressOfNow()
 {
     auto& touches = Input::Touches();
-    auto comesDown = [](auto& t) { return t.phase == TouchPhase::Began && FrontAt(t.position); };
-    if (!otherFinger && (!pressed || Now() - restsSince > 0.6f) && Input::ButtonHeld() && !Input::ButtonWentDown())
+    auto comesDown = [](auto& t) { return t.phase == TouchPhase::Began && IsPressable(t.position); };
+    if (MayOthersPress() && Input::ButtonHeld() && !Input::ButtonWentDown())
         if (auto t = std::ranges::find_if(touches, comesDown); t != touches.end()) {
             otherFinger = t->finger;
             if (auto was = std::exchange(pressed, nullptr)) was->PressEnded(restsAt, false);
@@ -451,12 +463,14 @@ void TextField::Show()
     label->text = empty ? placeholder : hidden ? dots : text;
     label->colour.a = empty ? 0.5f : 1;
     if (auto* r = caret ? caret->Get<WidgetRect>() : nullptr) {
-        float size = label->ChosenSize(), half = label->PreferredWidth() / 2 * size / label->fontSize;     // a long text may have shrunk
+        float size = label->ChosenSize();                  // a long text may have shrunk, or broken into lines
+        auto lines = TextLayout::Of(label->text, label->font ? label->font->face : Fonts::House(), label->bold, size, 1, label->wraps ? label->object().Get<WidgetRect>()->Area().width / size : 0);
+        float half = lines.lines.back().width * size / 2, below = (lines.height - lines.lines.back().height) * size / 2;
         int column = int(label->anchor) % 3;
         float at = column == 0 ? half * 2 + 2 : column == 1 ? half + 2 : 2;
         r->anchorMin.x = r->anchorMax.x = float(column) / 2;
-        r->offsetMin = {at - 1.5f, -size * 0.6f};
-        r->offsetMax = {at + 1.5f, size * 0.6f};
+        r->offsetMin = {at - 1.5f, -below - size * 0.6f};
+        r->offsetMax = {at + 1.5f, -below + size * 0.6f};
     }
 }
 

@@ -10,5 +10,10 @@ std::vector<std::pair<std::string, std::string>> SasProviderService::GetHeaders(
     headers.emplace_back("Authorization", "bearer " + token->access_token);
     return headers;
 }
-Task<> CloudStorageService::RefreshToken(CancellationToken cancellationToken) { co_await loginAccessController->RefreshSession(cancellationToken); }
+Task<> CloudStorageService::RefreshToken(CancellationToken cancellationToken)
+{
+    auto login = loginAccessController.lock();
+    if (!login) throw Cancelled();                         // the app ends
+    co_await login->RefreshSession(cancellationToken);
+}
 }

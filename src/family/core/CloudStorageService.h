@@ -23,6 +23,6 @@ public:
           loginAccessController(std::move(loginAccessController)) {}
     Task<> RefreshToken(CancellationToken cancellationToken) override;
 private:
-    std::shared_ptr<Login::ILoginAccessController> loginAccessController;
+    std::weak_ptr<Login::ILoginAccessController> loginAccessController;            // holds the profiles, which are stored here
 };
 }

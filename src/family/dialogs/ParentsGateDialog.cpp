@@ -15,7 +15,9 @@ void ParentsGateDialog::OnRequestSubscribed(const UserDialogSystem::DialogReques
     okButton->Clicked.Add(this, [this] { HandleOK(); });
     closeButton->object().SetActive(closes);
     overlayButton->interactable = closes;
-    if (closes) for (auto& button : {closeButton, overlayButton}) button->Clicked.Add(this, [this] { Close(); });
+    if (closes) closeButton->Clicked.Add(this, [this] { Close(); });
+    // A tap beside it closes, too, but not the second one of a hurried parent
+    if (closes) overlayButton->Clicked.Add(this, [this, opened = Now()] { if (Now() > opened + 0.6f) Close(); });
     ended = inputField->Ended += [this](const std::string&) { CheckEditStatus(); };
     inputField->Focus();
 }

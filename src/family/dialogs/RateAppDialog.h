@@ -1,6 +1,5 @@
 #pragma once
 #include "account/dialogs/UserDialog.h"
-#include "engine/drawing/Animator.h"
 #include "family/dialogs/UserChoiceDialogExtension.h"
 #include "family/localization/LocalizeText.h"
 

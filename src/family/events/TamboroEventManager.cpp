@@ -33,7 +33,8 @@ void TamboroEventManager::LoadUnsentEvents()
         text = Files::ReadText(File());
         auto all = JsonTree::Parse(text);
         if (all.Is() != JsonTree::Sort::List) throw JsonError("it holds no list");
-        for (auto& event : all.Elements()) queue.push_back(TamboroUserEvent::From(event));
+        // One that says nothing would be refused for ever, and hold up the others
+        for (auto& event : all.Elements()) if (auto read = TamboroUserEvent::From(event); !read.event_type.empty()) queue.push_back(std::move(read));
     } catch (const std::exception& e) {                    // it names children: the log gets its length only
         Log::Error("LoadUnsentEvents: " + std::to_string(text.size()) + " characters can't be read: " + ShortNameOf(e));
         queue.clear();

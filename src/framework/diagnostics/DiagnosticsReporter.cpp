@@ -108,6 +108,7 @@ Task<> DiagnosticsReporter::Report(std::string message, CancellationToken token,
     for (auto& [key, value] : reportBuilder->GetMetadata()) request.parts.push_back({key, value, "", ""});
     if (authenticator && authenticator->CanAuthenticate()) request.headers = AuthorizationHeaders();
     request.progress = progress;
+    request.timeout = 60;                                  // whoever sends it looks at a spinner
     std::exception_ptr failure;
     try { co_await Web::Send(request, token); } catch (const WebError&) { failure = ParseBackendException(std::current_exception()); }
     if (failure) std::rethrow_exception(failure);

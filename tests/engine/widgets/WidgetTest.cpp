@@ -91,6 +91,27 @@ TEST_F(WidgetTest, AHandThatRestsBesideAButtonLetsAnotherFingerPressIt)
     Input::LiftFinger(5);
     Engine::Step(2);
     EXPECT_EQ(told, "");
+
+    Make<ImageWidget>("panel", {0, 400, 400, 100})->takesPresses = true;
+    Make<Slider>("slider", {0, 300, 200, 50});
+    Input::PressFinger(5, {100, 600});                     // a palm lies there with several fingers
+    Engine::Step(3);
+    Input::PressFinger(6, {100, 450});
+    Engine::Step(3);
+    EXPECT_EQ(tap(0, {150, 150}), "yes");
+    for (int finger : {5, 6}) Input::LiftFinger(finger);
+    Engine::Step(2);
+    Input::PressFinger(5, {20, 320});                      // what has to be held isn't lost to one of them
+    Engine::Step(60);
+    EXPECT_EQ(tap(0, {150, 150}), "");
+}
+TEST_F(WidgetTest, WhatLiesOnAPictureIsPressed)
+{
+    auto* panel = Make<ImageWidget>("field", {0, 0, 200, 50});
+    panel->takesPresses = true;
+    auto* field = panel->object().Add<TextField>();
+    Touch({{100, 20}});
+    EXPECT_TRUE(field->HasFocus());
 }
 TEST_F(WidgetTest, EventsComeForDifferentValuesOnly)
 {

@@ -8,6 +8,8 @@
 #include "menus/gate/AgeGatePopUp.h"
 
 namespace Tamboro::Family::Hub {
+// Two fingers can ask for two ways
+static bool IsLeaving() { return Veltrix::Duvorov::ScLoading::loader || FindFirst<SceneTransitioner>(); }
 DESCRIBE(AppHubItem, AppItem) { FIELDS(island) }
 
 void TamboroFamilyAppsHubView::FindServices()
@@ -60,21 +62,11 @@ void TamboroFamilyAppsHubController::Start()
 {
     manager = TamboroFamilyManager::Instance;
     view->Initialize(items);
-    view->onClose.Add(this, [this] { if (manager && !std::exchange(leaves, true)) Detach(Leave()); });
-}
-Task<> TamboroFamilyAppsHubController::Leave()
-{
-    std::exception_ptr failure;
-    try { co_await manager->GoToGame(); } catch (...) { failure = std::current_exception(); }
-    leaves = false;                                        // whoever is still here may try again
-    if (failure) std::rethrow_exception(failure);
+    view->onClose.Add(this, [this] { if (manager && !IsLeaving()) Detach(manager->GoToGame()); });
 }
 DESCRIBE(TamboroFamilyAppsHubController, Component) { FIELDS(view, items) }
 
 // ---- ways from other scenes -----------------------------------------------------------------------------------
-// Two fingers can ask for two ways
-static bool IsLeaving() { return Veltrix::Duvorov::ScLoading::loader || FindFirst<SceneTransitioner>(); }
-
 void TamboroFamilyAppsHubButton::Start()
 {
     pivot = object().Child("PlanetPivot");

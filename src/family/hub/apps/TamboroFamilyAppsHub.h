@@ -35,11 +35,9 @@ class TamboroFamilyAppsHubController : public Component {
 public:
     void Start() override;
 private:
-    Task<> Leave();
     Ref<TamboroFamilyAppsHubView> view;
     std::vector<AppHubItem> items;
     Ref<TamboroFamilyManager> manager;
-    bool leaves = false;
 };
 
 // Leads from another scene to the hub: a small planet that turns. A family that has just begun doesn't see it.
