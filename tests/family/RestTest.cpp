@@ -19,6 +19,13 @@ struct RestTest : FamilyTablet {
     }
     static bool IsAsked(float within = 6) { return Wait(within, [] { return Shown("Place 1/Bag(Clone)") && IsFree(); }); }
     static bool IsOver() { return Wait(5, [] { return !Shown("Place 1/Bag(Clone)") && IsFree(); }); }
+    static void Slip(Vector2 at)
+    {
+        Input::PressFinger(0, at);
+        for (int i = 1; i < 8; ++i) { Input::MoveFinger(0, at + Vector2{3.f * i, 1.f * i}); Engine::Step(); }
+        Input::LiftFinger(0);
+        Engine::Step(4);
+    }
     static void BackKey()
     {
         Input::PressKey(Key::Escape);
@@ -33,7 +40,8 @@ TEST_F(RestTest, TheOneWhoTapsFindsTheirOwnGame)
     Share();
     auto* game = ProfileContextManager::Instance.get();
     std::pair<const char*, std::function<void()>> same[] = {
-        {"a tap", [this] { Tap("Place 1/Bag(Clone)"); }}, {"the back key", [] { BackKey(); }}, {"the arrow", [this] { Tap("Front/Back"); }},
+        {"a tap", [this] { Tap("Place 1/Bag(Clone)"); }}, {"a finger that slips", [] { Slip(Shown("Place 1/Bag(Clone)")->Get<WidgetRect>()->Pixels().Centre()); }},
+        {"the back key", [] { BackKey(); }}, {"the arrow", [this] { Tap("Front/Back"); }},
         {"after a look at the form", [this] { Tap("NewBag(Clone)"); BackKey(); EXPECT_TRUE(IsAsked()); BackKey(); }}};
     for (auto& [way, goBack] : same) {
         SCOPED_TRACE(way);

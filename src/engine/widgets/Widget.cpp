@@ -161,7 +161,7 @@ static void HandToScrollView(Vector2 at)
 {
     if (pressed->TakesDrags() || !WentFar(at)) return;
     auto* view = pressed->object().Above<ScrollView>();
-    if (!view || !view->CanBePressed()) return;
+    if (!view || !view->IsActive() || !view->CanBePressed()) return;
     pressed->PressEnded(at, false);
     pressed = view;
     view->PressBegan(pressedAt);

@@ -108,8 +108,11 @@ void GameProfileListView::Arrange()
     content->anchorMin = {0, 1};
     content->anchorMax = {1, 1};
     content->pivot = {0.5f, 1};
-    content->offsetMax.y = std::max(0.0f, content->offsetMax.y);
-    content->offsetMin.y = content->offsetMax.y - std::max(size.y, first + gap * float(row) + 40);
+    float height = first + gap * float(row) + 40;
+    bool scrolls = height > size.y;                        // else a small finger that slips on its bag means it all the same
+    if (auto* view = object().Get<ScrollView>()) view->SetOn(scrolls);
+    content->offsetMax.y = scrolls ? std::max(0.0f, content->offsetMax.y) : 0;
+    content->offsetMin.y = content->offsetMax.y - std::max(size.y, height);
 }
 void GameProfileListView::LateFrame() { Arrange(); }
 using nimbal_View = nimbal::ViewSystem::View;
