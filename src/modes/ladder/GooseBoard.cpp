@@ -1,5 +1,6 @@
 #include "modes/ladder/GooseBoard.h"
 #include "creatures/actions/EatingActions.h"
+#include "creatures/rules/RlEat.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "creatures/world/ScrollScript.h"
 #include "engine/Engine.h"
@@ -13,7 +14,6 @@
 #include "hub/BubbleGoalScript.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "hub/curtain/MenuP.h"
-#include "levels/tutorials/TutoOneEatOne.h"
 #include "modes/ladder/GooseCameras.h"
 #include "modes/ladder/LadderDisplays.h"
 #include "modes/shared/ChapterDecor.h"
@@ -304,7 +304,7 @@ void GooseBoard::WatchSpot()
     if (!lit || lit->IsHoldRecurs()) {
         if (m_Selecteur) m_Selecteur->SetPosition({0, -10, 0});
     } else if (!SomebodyEats()) {
-        TutoOneEatOne::EatFromHead(*lit->GetRoot());                  // small children build upwards: that counts too
+        RlEat::EatFromHead(*lit->GetRoot());
         int value = lit->GetFullValue();
         if (lit != noted.get() || value != LastSpotlightedFullValue) {
             ShowOneState(value);
