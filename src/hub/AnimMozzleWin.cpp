@@ -1,5 +1,9 @@
 #include "hub/AnimMozzleWin.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/DrawAhead.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/drawing/Screen.h"
 #include "engine/Engine.h"
 #include "foundation/actions/Sequences.h"
 #include "foundation/sound/SoundMgr.h"
@@ -13,8 +17,17 @@ static bool InTheRunner() { return AnimMozzleWin::RunnerRuns && AnimMozzleWin::R
 Vector3 AnimMozzleWin::GetRValue() const { return InTheRunner() ? Vector3{0.87f, 0.3f, 7.5f} : Vector3{0.75f, 0.3f, 7.5f}; }
 Vector3 AnimMozzleWin::GetLValue() const { return InTheRunner() ? Vector3{0.15f, 0.25f, 7.5f} : Vector3{0.22f, 0.25f, 7.5f}; }
 
+// Tall as they are, the frame in which they come would be late
+static void DrawWhoCheers(const Ref<GUIAnchor>& who)
+{
+    auto* camera = Camera::Main();
+    if (!who || !camera) return;
+    for (auto* part : who->object().AllBelow<SpriteRenderer>(true))
+        if (part->picture) DrawAhead(part->picture, part->picture->WorldSize().x * std::fabs(part->object().Scale().x) * float(Screen::Height()) / camera->Height());
+}
 void AnimMozzleWin::ComputeEndAction()
 {
+    for (auto& who : {m_NumLeft, m_NumRight}) DrawWhoCheers(who);
     m_HasBeenKilled = false;                               // by a scene that was left during its fanfare
     m_EndAnimHasBeenStarted = true;
     if (m_ambiance) m_ambiance->FadeOut(false);

@@ -69,6 +69,8 @@ static const bool roomsAreMeasured = [] {
     for (auto& file : Files::List(SourceFolder() / "assets/Scenes"))
         for (bool kept : {false, true}) {
             auto room = file.stem().string();
+            bool opensAlone = !room.ends_with("}") && room != "MainMenu" && room != "ProfileManagement" && room != "TamboroFamilyQuickGameMenu";
+            if (!opensAlone) continue;                     // somebody must have logged in
             benchmark::RegisterBenchmark(("Room_FirstPicture/" + room + (kept ? "/kept" : "/anew")).c_str(), Room_FirstPicture, room, kept)->Unit(benchmark::kMillisecond)->Iterations(5)->UseRealTime();
         }
     return true;

@@ -1,4 +1,5 @@
 #include "creatures/WildHands.h"
+#include "creatures/rules/RlEat.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Screen.h"
@@ -57,7 +58,7 @@ protected:
         auto* hungry = FindFirst<TutoOneEatOne>();
         auto others = Free();
         auto heads = others;
-        std::erase_if(heads, [](auto* rod) { return TutoOneEatOne::WhoStandsOn(static_cast<BT_TetriBlock_Item&>(*rod)); });
+        std::erase_if(heads, [](auto* rod) { return RlEat::WhoStandsOn(static_cast<BT_TetriBlock_Item&>(*rod)); });
         auto* lower = hungry ? hungry->m_BloclOne.get() : Any(heads);
         std::erase(others, lower);
         auto* upper = Any(others);

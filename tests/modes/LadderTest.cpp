@@ -79,6 +79,18 @@ TEST_F(LadderTest, AKeyShowsTheFlagAndTheFlagWins)
     EXPECT_GT(board.m_CoinManager->GetNbCoin(), 0);
     EXPECT_NE(Core::Menus::Puzzle::BT_ListPuzzle::GetFirstOpenLevelName(ILevelMode::LevelStatus::GameType::Goose), "stand");
 }
+TEST_F(LadderTest, WhatIsLetGoAboveItsHeadGrowsOn)          // small children build upwards
+{
+    Play("Fake;;\nFake;;\nFake;;\nFake;;\nFake;;\nFake;;\nFake;;\nFake;;\nFake;;\nFake;;\nFake;;\nFake;;\nFake;;\nFake;;\nGoal;;TRUE", 5, 15);
+    for (int height : {5, 10, 15}) {
+        auto* five = Give();
+        ASSERT_TRUE(five);
+        Stand(*five, float(height) - 5 + (height > 5 ? 1.7f : 0.5f));
+        Settle(200);
+        EXPECT_EQ(OnSpot(), height);
+    }
+    EXPECT_TRUE(Board().m_CurrentLevelIsDone);
+}
 TEST_F(LadderTest, ScissorsBombAndPipeKeepCount)
 {
     auto& board = Board();

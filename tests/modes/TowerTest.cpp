@@ -74,6 +74,17 @@ TEST_F(TowerTest, ItGrowsToAHundredAndTheChildComesBackDown)
     EXPECT_TRUE(InView({0, 0.5f, 0}));
     for (auto* rod : Items()) EXPECT_NEAR(rod->object().Position().x, 0, 0.3f);
 }
+TEST_F(TowerTest, APileGrowsTogether)
+{
+    Make(7, {0, 4});
+    auto* three = Make(3, {-3, 2});
+    Engine::Step(90);
+    auto grip = three->object().Position().XY();
+    Drag(grip, {0, 7 + 1.5f + 1});                         // let go above its head
+    Settle(200);
+    EXPECT_EQ(World(), "10");
+    EXPECT_TRUE(Find("Next stage")->IsActive());
+}
 TEST_F(TowerTest, TheFirstTenLeadsToTheNextStage)
 {
     auto* button = Find("Next stage");

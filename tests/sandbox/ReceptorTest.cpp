@@ -82,6 +82,24 @@ TEST_F(ReceptorTest, ARodLetGoOnTheMoveStillLandsOnItsStand)
         Engine::Step(2);
     }
 }
+TEST_F(ReceptorTest, APileThatFillsTheBellIsRight)
+{
+    auto* stand = Make(0, 5);
+    Rod(2, 0, 2.5f);
+    Engine::Step(90);
+    for (auto [value, left] : {std::pair(4, "2 4"), std::pair(3, "4 5")}) {       // too much stays apart
+        Rod(value, -5, 0);
+        Engine::Step(60);
+        float middle = float(value) / 2;
+        Drag({-5, middle}, {0, 1.9f + 2 + 1 + middle});    // let go above the 2's head
+        Settle(150);
+        EXPECT_EQ(World(), left);
+        if (value != 4) break;
+        Drag({0, 1.9f + 2 + middle}, {5, middle + 0.2f});
+        Settle();
+    }
+    EXPECT_TRUE(stand->IsValide());
+}
 TEST_F(ReceptorTest, AMergeAndACutInPlaceAreJudgedAnew)
 {
     auto* stand = Make(0, 4);

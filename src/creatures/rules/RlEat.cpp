@@ -4,6 +4,7 @@
 #include "creatures/actions/EatingActions.h"
 #include "creatures/animation/SWF_Animation.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
+#include "creatures/world/WorldContent.h"
 #include "shell/ProfileContextManager.h"
 #include "engine/base/Clock.h"
 #include "engine/Engine.h"
@@ -86,6 +87,27 @@ bool RlEat::WantToBeCurrent()
     if (auto* rod = AsRod(winner); rod && rod->m_AllowOnlyMove) return false;
     if (AsBall(winner) && Distance(winner->object().Position().XY(), itm->object().Position().XY()) >= 0.9f) return false;
     return Now() > LastTimeEat + 0.1f && !winner->IsHoldRecurs();
+}
+
+// ---- who was put on a head ------------------------------------------------------------------------------------
+BT_TetriBlock_Item* RlEat::WhoStandsOn(const BT_TetriBlock_Item& rod, float above)
+{
+    auto head = rod.object().Position().XY() + Vector2{0, float(rod.m_Value) / 2};
+    for (auto* other : WorldContent::All<BT_TetriBlock_Item>()) {
+        if (other == &rod || other->m_IsTaken || other->m_TetriFrom || other->IsHoldRecurs()) continue;
+        auto foot = other->object().Position().XY() + Vector2{0, float(other->m_Value) / 2 - float(other->GetHeightDown())};
+        if (std::fabs(foot.x - head.x) < 0.8f && foot.y > head.y - 0.15f && foot.y < head.y + above) return other;
+    }
+    return nullptr;
+}
+void RlEat::EatFromHead(BT_TetriBlock_Item& eater)
+{
+    constexpr float justNow = 2, overIt = 0.7f;            // a small hand lets go before it is there, and still moves
+    auto* put = eater.m_IsTaken || eater.m_TetriFrom || eater.m_AllowOnlyMove || !RlEat::canEat(&eater) ? nullptr : WhoStandsOn(eater, overIt);
+    auto* eat = put && put->m_RlMgr ? put->m_RlMgr->GetRule<RlEat>() : nullptr;
+    if (!eat || !put->m_Draged || Now() > put->TouchUpTime + justNow || put->m_TenPow != eater.m_TenPow) return;
+    eat->m_Selected = &eater;
+    eat->TouchUp();
 }
 
 // ---- while it is near ---------------------------------------------------------------------------------------

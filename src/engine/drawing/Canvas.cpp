@@ -73,6 +73,15 @@ static void OnlySeen(SDL_Rect& from, SDL_FRect& to, Vector2 screen)
     cut(from.x, from.w, to.x, to.w, screen.x);
     cut(from.y, from.h, to.y, to.h, screen.y);
 }
+// Rounding leaves up to a pixel between opaque pictures that stand side by side: the last column and row are repeated
+static void CloseGap(SDL_Renderer* renderer, SDL_Texture* texture, const SDL_Rect& from, const SDL_FRect& to, Vector2 gap)
+{
+    auto isOne = [](float v) { return v > 0 && v < 2; };   // more, if it ends beyond the screen
+    SDL_Rect column{from.x + from.w - 1, from.y, 1, from.h}, row{from.x, from.y + from.h - 1, from.w, 1};
+    SDL_FRect right{to.x + to.w, to.y, gap.x, to.h}, low{to.x, to.y + to.h, to.w, gap.y};
+    if (isOne(gap.x)) SDL_RenderCopyF(renderer, texture, &column, &right);
+    if (isOne(gap.y)) SDL_RenderCopyF(renderer, texture, &row, &low);
+}
 void Canvas::Texture(SDL_Texture* texture, const Vector2 c[4], Colour colour, bool adds, Rect part)
 {
     if (!texture || colour.a <= 0) return;
@@ -96,13 +105,17 @@ void Canvas::Texture(SDL_Texture* texture, const Vector2 c[4], Colour colour, bo
                 to.y = top;
                 to.h = std::max(0.f, low - top);
             }
+            Vector2 gap{std::round(c[1].x) - to.x - to.w, std::round(c[3].y) - to.y - to.h};      // to a neighbour that it touches
             if (auto only = traits.only; only.a > 0) {     // much quicker than stretching it
+                to.w += std::max(0.f, gap.x);
+                to.h += std::max(0.f, gap.y);
                 auto part = [](uint8_t a, float b) { return uint8_t(a * Byte(b) / 255); };
                 SDL_SetRenderDrawBlendMode(renderer, adds ? SDL_BLENDMODE_ADD : Byte(colour.a) == 255 ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);
                 SDL_SetRenderDrawColor(renderer, part(only.r, colour.r), part(only.g, colour.g), part(only.b, colour.b), Byte(colour.a));
                 SDL_RenderFillRectF(renderer, &to);
                 return;
             }
+            if (traits.isOpaque) CloseGap(renderer, texture, from, to, gap);
         }
         SDL_RenderCopyF(renderer, texture, &from, &to);
         return;

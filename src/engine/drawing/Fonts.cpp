@@ -24,6 +24,7 @@ static TTF_Font* Get(const std::string& file, int face, int pixels)
     auto [f, isNew] = open.try_emplace({file, face, pixels}, nullptr);
     if (!isNew) return f->second.get();
     f->second.reset(TTF_OpenFontIndex(file.c_str(), pixels, face));
+    if (f->second) TTF_SetFontHinting(f->second.get(), TTF_HINTING_LIGHT_SUBPIXEL);        // letters keep their distance at every size
     if (!f->second && pixels == Measure) Log::Error("the font " + file + " can't be read");
     return f->second.get();
 }
@@ -114,10 +115,12 @@ static Written& Write(const Stretch& s, int pixels)
 void Draw(Canvas& canvas, const std::shared_ptr<FontFace>& font, bool bold, std::string_view text, float pixels, Vector2 at, Vector2 right, Vector2 down, Colour colour)
 {
     if (text.empty() || pixels < 2 || colour.a <= 0) return;
-    int size = int(std::clamp(std::ceil(pixels), 4.f, 400.f));
-    if (size > 40) size = (size + 3) / 4 * 4;              // a text that grows is not written anew in each frame
-    float scale = pixels / float(size), x = 0, baseline = pixels * 0.98f;
     bool isPlain = Distance(right, {1, 0}) < 0.005f && Distance(down, {0, 1}) < 0.005f;    // neither turned nor stretched
+    int size = int(std::clamp(std::ceil(pixels), 4.f, 400.f)), step = size > 40 ? 4 : 1;  // a text that grows is not written anew in each frame
+    size = (size + step - 1) / step * step;
+    // Written pixel for pixel, words rather leave room between them than lose it
+    if (int smaller = int(pixels + 0.01f) / step * step; isPlain && float(smaller) > pixels * 0.94f) size = smaller;
+    float scale = pixels / float(size), x = 0, baseline = pixels * 0.98f;
     for (auto& s : Stretches(font ? *font : *House(), bold, text)) {
         auto& w = Write(s, size);
         float width = float(w.width) * scale, top = baseline - float(w.ascent) * scale, bottom = top + float(w.height) * scale;

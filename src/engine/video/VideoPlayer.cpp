@@ -147,6 +147,7 @@ private:
         if (!reader.Open(AVMEDIA_TYPE_AUDIO)) return;
         std::vector<int16_t> all;
         Held<SwrContext, swr_free> converter;
+        int format = -1, channels = 0;
         AVChannelLayout one = AV_CHANNEL_LAYOUT_MONO;
         reader.Each([&](AVFrame& f) {
             SwrContext* made = nullptr;
@@ -154,7 +155,10 @@ private:
                 if (swr_alloc_set_opts2(&made, &one, AV_SAMPLE_FMT_S16, ClipRate, &f.ch_layout, AVSampleFormat(f.format), f.sample_rate, 0, nullptr) < 0) return false;
                 converter.reset(made);
                 if (swr_init(made) < 0) return false;
+                format = f.format;
+                channels = f.ch_layout.nb_channels;
             }
+            if (f.format != format || f.ch_layout.nb_channels != channels) return !stops;      // it would be read as what it isn't
             int room = swr_get_out_samples(converter.get(), f.nb_samples);
             auto before = all.size();
             all.resize(before + size_t(std::max(0, room)));

@@ -295,7 +295,9 @@ float TextWidget::PreferredWidth() const { return TextLayout::Of(text, font ? fo
 void TextWidget::DrawWidget(Canvas& canvas, Rect r, float alpha)
 {
     auto& l = Layout();
-    float em = l.size * PixelsPerUnit(), y = r.y + (r.height - l.lines.height * em) * float(int(anchor) / 3) / 2;
+    float em = l.size * PixelsPerUnit(), step = em > 40 ? 4 : 1;
+    if (float written = std::floor(em / step + 0.01f) * step; written > em * 0.94f) em = written;      // as fonts do, or it would not stand in the middle
+    float y = r.y + (r.height - l.lines.height * em) * float(int(anchor) / 3) / 2;
     auto face = font ? font->face : Fonts::House();
     for (auto& line : l.lines.lines) {
         float x = r.x + (r.width - line.width * em) * float(int(anchor) % 3) / 2;
@@ -464,7 +466,7 @@ void TextField::Show()
     label->colour.a = empty ? 0.5f : 1;
     if (auto* r = caret ? caret->Get<WidgetRect>() : nullptr) {
         float size = label->ChosenSize();                  // a long text may have shrunk, or broken into lines
-        auto lines = TextLayout::Of(label->text, label->font ? label->font->face : Fonts::House(), label->bold, size, 1, label->wraps ? label->object().Get<WidgetRect>()->Area().width / size : 0);
+        auto lines = TextLayout::Of(label->text, label->font ? label->font->face : Fonts::House(), label->bold, size, 1, label->wraps ? label->Pixels().width / label->PixelsPerUnit() / size : 0);
         float half = lines.lines.back().width * size / 2, below = (lines.height - lines.lines.back().height) * size / 2;
         int column = int(label->anchor) % 3;
         float at = column == 0 ? half * 2 + 2 : column == 1 ? half + 2 : 2;

@@ -1,31 +1,10 @@
 #include "levels/tutorials/TutoOneEatOne.h"
 #include "creatures/animation/SWF_Animation.h"
 #include "creatures/rules/RlEat.h"
-#include "creatures/world/WorldContent.h"
-#include "engine/base/Clock.h"
 #include "engine/drawing/Camera.h"
 #include "foundation/actions/Tweens.h"
 
 namespace Veltrix::Duvorov::Core::Tuto {
-BT_TetriBlock_Item* TutoOneEatOne::WhoStandsOn(const BT_TetriBlock_Item& rod, float above)
-{
-    auto head = rod.object().Position().XY() + Vector2{0, float(rod.m_Value) / 2};
-    for (auto* other : WorldContent::All<BT_TetriBlock_Item>()) {
-        if (other == &rod || other->m_IsTaken || other->m_TetriFrom || other->IsHoldRecurs()) continue;
-        auto foot = other->object().Position().XY() + Vector2{0, float(other->m_Value) / 2 - float(other->GetHeightDown())};
-        if (std::fabs(foot.x - head.x) < 0.8f && foot.y > head.y - 0.15f && foot.y < head.y + above) return other;
-    }
-    return nullptr;
-}
-void TutoOneEatOne::EatFromHead(BT_TetriBlock_Item& eater)
-{
-    constexpr float justNow = 2, overIt = 0.7f;            // a small hand lets go before it is there, and still moves
-    auto* put = eater.m_IsTaken || eater.m_TetriFrom || eater.m_AllowOnlyMove || !RlEat::canEat(&eater) ? nullptr : WhoStandsOn(eater, overIt);
-    auto* eat = put && put->m_RlMgr ? put->m_RlMgr->GetRule<RlEat>() : nullptr;
-    if (!eat || !put->m_Draged || Now() > put->TouchUpTime + justNow || put->m_TenPow != eater.m_TenPow) return;
-    eat->m_Selected = &eater;
-    eat->TouchUp();
-}
 void TutoOneEatOne::SetNum(BT_TetriBlock_Item* rod)
 {
     m_BloclOne = rod;
@@ -50,7 +29,7 @@ void TutoOneEatOne::Frame()
     if (m_BloclOne->m_RlMgr) m_BloclOne->m_RlMgr->RemoveRule<RlDragNDrop>();
     if (auto* body = m_BloclOne->Animation()) body->isOpeningMouth = true;
     StayInView();
-    EatFromHead(*m_BloclOne);
+    RlEat::EatFromHead(*m_BloclOne);
 }
 void TutoOneEatOne::StayInView()                           // near the right edge it thinks to the left
 {

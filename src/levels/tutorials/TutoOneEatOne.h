@@ -12,8 +12,6 @@ class TutoOneEatOne : public Props, public ITutoOneEatOne {
 public:
     ActionMgr m_ActMgr;
     void SetNum(BT_TetriBlock_Item* rod);
-    static BT_TetriBlock_Item* WhoStandsOn(const BT_TetriBlock_Item& rod, float above = 0.15f);
-    static void EatFromHead(BT_TetriBlock_Item& eater);    // whom a finger has just put there: so small children do what they have seen
     void Config_LL(const std::shared_ptr<IConfig>&) override {}        // it finds its rod by itself
     void Start() override;
     void Frame() override;

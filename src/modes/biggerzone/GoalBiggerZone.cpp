@@ -1,5 +1,6 @@
 #include "modes/biggerzone/GoalBiggerZone.h"
 #include "creatures/actions/EatingActions.h"
+#include "creatures/rules/RlEat.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/Engine.h"
 #include "engine/base/Random.h"
@@ -132,6 +133,7 @@ void GoalBiggerZone::Frame()
 {
     UpdateAnim();
     if (Scenes::Active() && Scenes::Active()->name == "ScIntroPuzzle") return;
+    for (auto& rod : std::vector(ScBiggerZone::Global_LTetriBlock_Item())) if (rod) RlEat::EatFromHead(*rod);      // a pile as high as the garland is one Mozzle
     autorepop = true;
     if (m_ToolBox) m_ToolBox->m_MaxTotalValue = m_TargetSize;
     if (m_GOBT) m_GOBT->SetPosition({-0.07f, std::max(float(m_TargetSize), BiggerGraduationScript::HighestHead) + 0.85f, 10});      // a higher tower doesn't hide it

@@ -1,5 +1,6 @@
 #include "modes/ladder/GooseBoard.h"
 #include "creatures/actions/EatingActions.h"
+#include "creatures/rules/RlEat.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "creatures/world/ScrollScript.h"
 #include "engine/Engine.h"
@@ -303,6 +304,7 @@ void GooseBoard::WatchSpot()
     if (!lit || lit->IsHoldRecurs()) {
         if (m_Selecteur) m_Selecteur->SetPosition({0, -10, 0});
     } else if (!SomebodyEats()) {
+        RlEat::EatFromHead(*lit->GetRoot());
         int value = lit->GetFullValue();
         if (lit != noted.get() || value != LastSpotlightedFullValue) {
             ShowOneState(value);

@@ -2,6 +2,7 @@
 #include "creatures/Neighbours.h"
 #include "creatures/NumFactory.h"
 #include "creatures/animation/SWF_Animation.h"
+#include "creatures/rules/RlEat.h"
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "foundation/sound/SoundMgr.h"
@@ -77,9 +78,17 @@ void ReceptorScript::Reset()
     if (auto* body = m_Num ? m_Num->Animation() : nullptr) body->isCheering = false;
     ReceptorBase::Reset();
 }
+// What fills the bell counts, also if it came piece by piece
+void ReceptorScript::LetPileGrow(BT_TetriBlock_Item& rod)
+{
+    auto& top = *rod.GetRoot();
+    auto* put = RlEat::WhoStandsOn(top, 0.7f);
+    if (put && rod.GetFullValue() + put->GetFullValue() <= m_NeededNumb) RlEat::EatFromHead(top);
+}
 void ReceptorScript::Frame()                               // frost climbs from the foot
 {
     constexpr float climbing = 0.3f;
+    if (auto* rod = dynamic_cast<BT_TetriBlock_Item*>(m_Num.get()); rod && !m_IsValide) LetPileGrow(*rod);
     if (m_IsValide) m_ClocheFreeze->object().SetLocalScale({1, std::clamp((Now() - frozenAt) / climbing, 0.01f, 1.0f), 1});
 }
 bool ReceptorScript::NumFitWithReceptor(const BT_Generic_Item* item) const { return ReceptorBase::NumFitWithReceptor(item) && item->m_TenPow == m_TenPow; }

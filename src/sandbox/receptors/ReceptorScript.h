@@ -46,6 +46,7 @@ public:
     void HitEnded(const Contact& c) override;
 private:
     void HangIfInTheAir();
+    void LetPileGrow(BT_TetriBlock_Item& rod);
     bool StandsIn(const BT_TetriBlock_Item& rod) const;
     float frozenAt = 0, touchedAt = 0;
 };

@@ -55,6 +55,20 @@ TEST_F(DrawingTest, LevelPicturesAreReadExactly)
     EXPECT_EQ(read->Get(2, 1), (Pixel{77, 99, 3, 128}));
     EXPECT_FALSE(Picture::FromPng({1, 2, 3}));
 }
+TEST_F(DrawingTest, OpaquePicturesSideBySideLeaveNoGap)
+{
+    const Pixel two[] = {{200, 0, 0, 255}, {0, 200, 0, 255}};
+    for (bool plain : {true, false}) {
+        for (int i = 0; i < 6; ++i) {
+            auto* tile = Sheet({200, 0, 0, 255}, {float(i) * 1.04f - 3, 0, 0}, 1.04f);
+            if (!plain) (tile->picture = Picture::Make(2, 1))->Set(0, 0, 2, 1, two);
+        }
+        Engine::Step();
+        auto seen = camera->DrawNow(100, 100);
+        for (int x = 16; x < 76; ++x) EXPECT_EQ(seen->Get(x, 50).a, 255) << "column " << x << (plain ? ", plain" : "");
+        for (auto* tile : FindAll<SpriteRenderer>()) DestroyNow(&tile->object());
+    }
+}
 TEST_F(DrawingTest, NearerAndLaterIsInFront)
 {
     Sheet({255, 0, 0, 255}, {0, 0, -1}, 2);

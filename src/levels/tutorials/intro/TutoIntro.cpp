@@ -1,5 +1,5 @@
 #include "levels/tutorials/intro/TutoIntro.h"
-#include "creatures/rules/RlDragNDrop.h"
+#include "creatures/rules/RlEat.h"
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
@@ -108,7 +108,7 @@ void TutoIntro::Teach()
         goesOnTo(13);
     }
     if (is(13)) ShowEatingToWhoPiles();
-    if (is(6) || is(9) || (m_ShowsEating && m_ShowsEating->IsActiveInTree())) for (auto* rod : FindAll<BT_TetriBlock_Item>()) Tuto::TutoOneEatOne::EatFromHead(*rod);
+    if (is(6) || is(9) || (m_ShowsEating && m_ShowsEating->IsActiveInTree())) for (auto* rod : FindAll<BT_TetriBlock_Item>()) RlEat::EatFromHead(*rod);
     if (is(13) && (countBlocksMinOf(10) > 0 || countAllBlocks() == 0)) {
         if (auto& goal = IGoalBiggerZone::Instance) goal->LaunchAnimationGoOut();
         next(14, 1);
@@ -127,7 +127,7 @@ void TutoIntro::ShowEatingToWhoStops(bool someoneHungers)  // with two 2s, or a 
 void TutoIntro::ShowEatingToWhoPiles()
 {
     constexpr float aWhile = 1.5f;
-    bool piled = std::ranges::any_of(FindAll<BT_TetriBlock_Item>(), [](auto* rod) { return Tuto::TutoOneEatOne::WhoStandsOn(*rod); });
+    bool piled = std::ranges::any_of(FindAll<BT_TetriBlock_Item>(), [](auto* rod) { return RlEat::WhoStandsOn(*rod); });
     if (!piled) pileSince = Now();
     if (m_ShowsEating && Now() > pileSince + aWhile) m_ShowsEating->SetActive(true);       // it stays: the child takes the pile apart to do the same
 }
