@@ -157,7 +157,7 @@ TEST_F(LoginMenuTest, AnotherParentsLoginKeepsTheChildrensGames)
     ASSERT_TRUE(Tap("Account/Log out") && Answers(true));
     fill(hers);
     service.children = {"child1", "child2"};
-    ASSERT_TRUE(Tap("Known account/Play") && Tap("AuthenticationChoices(Clone)/Panel/Log in") && PageOpens(2));
+    ASSERT_TRUE(Tap("AuthenticationChoices(Clone)/Panel/Log in") && PageOpens(2));           // her account isn't offered to the next owner
     page->LeadBack("code=parent");
     ASSERT_TRUE(Wait(10, [] { return Shown("Place 2/Bag(Clone)"); }));
     EXPECT_EQ(Coins("child1"), 60);

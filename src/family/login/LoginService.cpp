@@ -90,18 +90,17 @@ Task<> LoginService::LogIn(Way way, Exchange exchange, CancellationToken cancell
 Task<> LoginService::ContinueLogin(AnyToken token, CancellationToken cancellation)
 {
     if (token->IssuedAtIsNull()) token->SetIssuedAt(DateTime::Now());
+    auto previous = manager->Session->Data->userId();      // also one whom the server has refused
     manager->LoginAccessController->SetTokenAndUser(token);
     co_await GetUserData(cancellation);
     if (!manager->LoginAccessController->CurrentUserIsStubUser()) co_await SynchronizeProfiles(cancellation);
-    ShareUser();
+    ShareUser(previous);
 }
-void LoginService::ShareUser()
+void LoginService::ShareUser(const std::string& previous)
 {
-    auto& login = *manager->LoginAccessController;
     auto shared = SharedLogins();
     shared->AddUserToSharedKeystore(Login::GetSharedLoginUserExtension::GetSharedLoginUserFromCurrentSession(*manager->Session, Environment()));
-    auto previous = login.PreviousUserID();
-    if (!previous.empty() && previous != login.CurrentUserID()) shared->RemoveUserFromSharedKeystore(previous);
+    if (!previous.empty() && previous != manager->LoginAccessController->CurrentUserID()) shared->RemoveUserFromSharedKeystore(previous);
 }
 Task<> LoginService::GetUserData(CancellationToken cancellation)
 {

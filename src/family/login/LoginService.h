@@ -28,7 +28,7 @@ private:
     Task<> ContinueLogin(Login::AnyToken token, CancellationToken cancellation);
     Task<> GetUserData(CancellationToken cancellation);
     Task<> SynchronizeProfiles(CancellationToken cancellation);
-    void ShareUser();
+    void ShareUser(const std::string& previous);
     void GoBackTo(const Before& before);
     Task<> HandleFailedLogin(Way way, std::exception_ptr cause);
     void NeedInternet(const char* refusal) const;
