@@ -259,7 +259,7 @@ TEST_F(SynchronizerTest, TheListFollowsTheServersAndTwentyProfilesGoSideBySide)
     ASSERT_TRUE(Played(all));
     EXPECT_LT(Now() - begun, 2);
     ASSERT_FALSE(all.Failed());
-    EXPECT_EQ(local->Count(), 20);                         // whom the server doesn't know leaves, though its last exchange fails
+    EXPECT_EQ(local->Count(), 20);                         // whom the server doesn't know leaves
     EXPECT_EQ(local->Get("2")->Nickname(), "P2");
     for (bool tolerates : {true, false}) {
         store->next = {[] { throw CloudStorageNetworkException("away"); }};

@@ -148,8 +148,12 @@ TEST_F(AppsHubTest, AHandOnTheGlassKeepsNobodyHere)
     Input::PressFinger(3, {900, 60});
     Engine::Step(90);
     Tap(Find("Back")->Get<Button>()->Pixels().Centre(), 1);
+    for (int i = 0; i < 600 && Scenes::Active()->name != "ScIntroMarket"; ++i) Engine::Step();
+    Engine::Step(5);
+    Input::PressKey(Key::Escape);                          // on the title it would end the app
     Settle();
     EXPECT_EQ(Scenes::Active()->name, "ScIntroMarket");
+    EXPECT_FALSE(FindFirst<SceneTransitioner>());
 }
 TEST_F(AppsHubTest, WhoWantsTwoWaysAtOnceGoesOne)
 {

@@ -34,7 +34,7 @@ public:
         web.On("POST", "/revoke", [this](auto&) { return InMood([&] { return Says(refusesRevocation ? 400 : 200, "{}"); }); });
         web.On("POST", "/users/stub", [this](auto&) { return InMood([&] { return Anonymous(); }); });
         web.On("GET", "/username", [this](auto&) { return InMood([&] { return Says(200, isDeleted ? R"({"isUsernameAvailable":true})" : R"({"isUsernameAvailable":false})"); }); });
-        for (auto id : {"parent", "anon0", "anon1", "anon2", "anon3"}) {
+        for (auto id : {"parent", "father", "anon0", "anon1", "anon2", "anon3"}) {
             auto path = "/users/" + std::string(id);
             web.On("GET", path + "/data", [this, id](auto& r) { return InMood([&] { return Signed(r, id, R"({"user":{"uuid":")" + std::string(id) + R"(","username":")" + (id[0] == 'a' ? "stub_user_" : "") + id + "\"}}"); }); });
             web.On("GET", path + "/family", [this, id](auto& r) { return InMood([&] { return Signed(r, id, Children()); }); });
@@ -87,7 +87,7 @@ private:
         auto field = [&](const char* name) { return form->Query(name).value_or(""); };
         if (auto known = owners.extract(field("refresh_token"))) return Says(200, Grant(known.mapped()));
         auto code = field("code");
-        if (code.starts_with("anon") || code == "parent") return Says(200, Grant(code));
+        if (code.starts_with("anon") || code == "parent" || code == "father") return Says(200, Grant(code));
         if (field("subject_token") == "id-parent") return Says(200, Grant("parent"));  // by another app's login
         return Says(400, R"({"error":"invalid_grant"})");
     }

@@ -125,6 +125,44 @@ TEST_F(LoginMenuTest, ARefusedFamilyPlaysWithoutANetwork)
     EXPECT_TRUE(Wait(10, [] { return Where() == "ScIntroMarket" && IsFree(); })) << Where();
     EXPECT_EQ(ProfileContextManager::Instance->Profile->Id(), "child1");
 }
+TEST_F(LoginMenuTest, AnotherParentsLoginKeepsTheChildrensGames)
+{
+    AddTwo();
+    EXPECT_EQ(Coins("child1"), 42);
+    line->networkError = true;
+    ProfileContextManager::Status()->SetCoins(60);         // no cloud hears of it
+    ASSERT_TRUE(Done(Family().GoToProfileMenu()));
+    Kill();
+    Nimbal::Backend::Browser::BrowserUtils::SetPlatformBrowser(page);
+    line->networkError = false;
+    service.owners.clear();                                // their mother's login is refused, their father has one
+    auto hers = cloud->All();
+    auto fill = [this](auto resources) {
+        for (auto all = cloud->All(); auto& r : all) cloud->Remove(r);
+        for (auto& r : resources) cloud->Add(r);
+    };
+    fill(decltype(hers)());
+    Start();
+    UsePages();
+    ASSERT_TRUE(Tap("Known account/Play") && PassGate() && PageOpens(1));
+    service.children = {"child5"};
+    page->LeadBack("code=father");
+    ASSERT_TRUE(Tap("Place 1/Bag(Clone)"));
+    ASSERT_TRUE(Wait(10, [] { return Where() == "ScIntroMarket" && IsFree(); })) << Where();
+    EXPECT_EQ(ProfileContextManager::Instance->Profile->Id(), "child5");
+    EXPECT_EQ(ProfileContextManager::Status()->Coins(), 0);
+    for (auto& r : cloud->All()) EXPECT_EQ(r->path.find("child1"), std::string::npos) << r->path;
+
+    ASSERT_TRUE(Done(Family().GoToProfileMenu()) && PassGate());
+    ASSERT_TRUE(Tap("Account/Log out") && Answers(true));
+    fill(hers);
+    service.children = {"child1", "child2"};
+    ASSERT_TRUE(Tap("Known account/Play") && Tap("AuthenticationChoices(Clone)/Panel/Log in") && PageOpens(2));
+    page->LeadBack("code=parent");
+    ASSERT_TRUE(Wait(10, [] { return Shown("Place 2/Bag(Clone)"); }));
+    EXPECT_EQ(Coins("child1"), 60);
+    EXPECT_EQ(Coins("child2"), 0);
+}
 // The offer stands there at the start, before any gate
 TEST_F(LoginMenuTest, AChildWhoTapsAnotherAppsAccountPlays)
 {

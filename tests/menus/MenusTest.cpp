@@ -104,6 +104,10 @@ TEST_F(MenusTest, TheBackKeyClosesWhatIsInFrontAndNothingElse)
     BackKey();
     Settle();
     EXPECT_EQ(Where(), "ScIntroMarket");
+    Tap("Play");
+    BackKey();                                             // here it ends the app, but not for who is on the way to play
+    Settle();
+    EXPECT_EQ(Where(), "ScIntroPuzzle");
 }
 
 TEST_F(MenusTest, TheTeacherLeadsToTheTitleFromTheOpenZoneToo)

@@ -80,24 +80,20 @@ void SyncProfileManager::Clear()
     catch (const SynchronizationException& e) { throw ProfileSynchronizationException(profile, e); }
     catch (...) { throw ProfileSynchronizationException(profile, SynchronizationException(Faulted, failure)); }
 }
-// The server no longer has it, or it is another account's: it leaves after this last try, whatever comes of it. What the cloud
-// doesn't have stays in its file.
-static Task<AnyProfile> LetGo(Manager manager, AnyProfile profile, CancellationToken token)
+Task<> SyncProfileManager::SynchronizeAll(std::vector<AnyProfile> profiles, Tolerates tolerates, CancellationToken token)
 {
-    try { co_await manager->Synchronize(profile, token); }
-    catch (const Cancelled&) { throw; }
-    catch (const std::exception&) { Log::Info(profile->ToString() + " leaves without a last synchronization"); }
-    if (manager->Contains(profile)) manager->Remove(profile);
-    co_return profile;
-}
-Task<> SyncProfileManager::SynchronizeAll(std::vector<AnyProfile> profiles, bool thenRemove, Tolerates tolerates, CancellationToken token)
-{
-    Manager self(shared_from_this(), this);
     std::vector<Task<AnyProfile>> runs;
-    for (auto& p : profiles) runs.push_back(thenRemove ? LetGo(self, p, token) : Synchronize(p, token));
+    for (auto& p : profiles) runs.push_back(Synchronize(p, token));
     auto results = co_await AllResults(runs);
     for (size_t i = 0; i < results.size(); ++i)
         if (auto& failure = results[i].failure; failure && !(tolerates && tolerates(profiles[i], failure))) Raise(profiles[i], failure);
+}
+// The server no longer has it, or it is another account's, whose game this one's cloud must not get. What its own cloud doesn't
+// have stays in its file.
+void SyncProfileManager::LetGo(const AnyProfile& profile)
+{
+    ISynchronizerManagerExtensions::GetOrCreate(*synchronizerManager, profile);        // it clears up as it goes
+    Remove(profile);
 }
 Task<std::vector<AnyProfile>> SyncProfileManager::Synchronize(CancellationToken token, Tolerates tolerates)
 {
@@ -105,9 +101,9 @@ Task<std::vector<AnyProfile>> SyncProfileManager::Synchronize(CancellationToken 
     std::erase(remote, nullptr);
     auto gone = manager->Profiles();
     std::erase_if(gone, [&](auto& p) { return std::ranges::any_of(remote, [&](auto& r) { return r->Equals(*p); }); });
-    co_await SynchronizeAll(gone, true, tolerates, token);
+    for (auto& p : gone) if (Contains(p)) LetGo(p);
     for (auto& p : remote) if (!Contains(p)) Add(p);
-    co_await SynchronizeAll(manager->Profiles(), false, tolerates, token);
+    co_await SynchronizeAll(manager->Profiles(), tolerates, token);
     co_return remote;
 }
 

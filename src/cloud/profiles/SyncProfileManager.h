@@ -64,7 +64,8 @@ protected:
     std::shared_ptr<Service::IProfileService> service;
     std::shared_ptr<ISynchronizerManager<AnyProfile>> synchronizerManager;
 private:
-    Task<> SynchronizeAll(std::vector<AnyProfile> profiles, bool thenRemove, Tolerates tolerates, CancellationToken token);
+    void LetGo(const AnyProfile& profile);
+    Task<> SynchronizeAll(std::vector<AnyProfile> profiles, Tolerates tolerates, CancellationToken token);
 };
 
 // One synchronizer for each profile, made when it is first needed. Initializes none: who wants triggers does.

@@ -1,9 +1,10 @@
 #pragma once
 #include "framework/scenes/Transitioners.h"
+#include "foundation/touch/IHasBackKey.h"
 
 namespace Tamboro::Family {
 // The cover behind which the family's scenes change. Each change has one of its own, which goes with it.
-class SceneTransitioner : public Component, public Veltrix::Transitions::ITransitioner {
+class SceneTransitioner : public Component, public Veltrix::Transitions::ITransitioner, public Veltrix::Duvorov::IHasBackKey {
     DESCRIBED(SceneTransitioner)
 public:
     using Work = std::function<Task<>(CancellationToken)>;
@@ -18,6 +19,7 @@ public:
     void Created() override;
     Task<> Intro(CancellationToken token) override;
     Task<> Outro(CancellationToken token) override;
+    bool IsOpen() const override { return true; }          // what it covers hears no back key
 private:
     Task<> Run(std::function<Pause()> operation, CancellationToken token);
 };

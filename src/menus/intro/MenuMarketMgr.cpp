@@ -8,7 +8,7 @@
 namespace Veltrix::Duvorov::Core::Menus::Intro {
 void MenuMarketMgr::Created() { if (playButton) playButton->m_TouchUp += [me = Ref<MenuMarketMgr>(this)] { if (me) me->OnPlay(); }; }
 void MenuMarketMgr::OnPlay() { ScLoading::LoadScene("ScIntroPuzzle"); }
-void MenuMarketMgr::Frame() { if (Input::KeyWentDown(Key::Escape) && !AgeGatePopUp::IsAnyOpen()) AccountServices::Utilities::Quit::AppQuitUtility::Quit(); }
+void MenuMarketMgr::Frame() { if (Input::KeyWentDown(Key::Escape) && !AgeGatePopUp::IsAnyOpen() && !ScLoading::loader) AccountServices::Utilities::Quit::AppQuitUtility::Quit(); }
 
 void InitPanel::Created()
 {
