@@ -128,6 +128,19 @@ TEST_F(PuzzleTest, AWrongRodFallsAndARightOneFills)
     EXPECT_EQ(Filled(), 1);
     EXPECT_EQ(World(), "2");
 }
+TEST_F(PuzzleTest, WhoIsPutOnAHeadJoinsItButNotWhoFallsThere)
+{
+    Begin("boat");
+    for (auto [above, left] : {std::pair(2.2f, "1 2"), std::pair(0.3f, "3")}) {
+        auto* two = Stand(2, -1.5f);                       // beside the picture
+        auto* one = Stand(1, 2);
+        Drag(Middle(one), Middle(two) + Vector2{0, 1.5f + above});
+        Settle();
+        EXPECT_EQ(World(), left);
+        ScPuzzle::Instance->DestroyAllNums();
+        Engine::Step(5);
+    }
+}
 TEST_F(PuzzleTest, ATappedRodStaysWhereItIs)
 {
     Begin("boat");

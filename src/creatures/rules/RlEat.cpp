@@ -100,9 +100,9 @@ BT_TetriBlock_Item* RlEat::WhoStandsOn(const BT_TetriBlock_Item& rod, float abov
     }
     return nullptr;
 }
-void RlEat::EatFromHead(BT_TetriBlock_Item& eater)
+void RlEat::EatFromHead(BT_TetriBlock_Item& eater, float justNow)
 {
-    constexpr float justNow = 2, overIt = 0.7f;            // a small hand lets go before it is there, and still moves
+    constexpr float overIt = 0.7f;                         // a small hand lets go before it is there, and still moves
     auto* put = eater.m_IsTaken || eater.m_TetriFrom || eater.m_AllowOnlyMove || !RlEat::canEat(&eater) ? nullptr : WhoStandsOn(eater, overIt);
     auto* eat = put && put->m_RlMgr ? put->m_RlMgr->GetRule<RlEat>() : nullptr;
     if (!eat || !put->m_Draged || Now() > put->TouchUpTime + justNow || put->m_TenPow != eater.m_TenPow) return;

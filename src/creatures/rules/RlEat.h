@@ -23,7 +23,8 @@ public:
     static bool canEat(BT_Generic_Item* item);             // false while it takes part in a merge
     static std::vector<BT_Generic_Item*> GetEatingBlockList();
     static BT_TetriBlock_Item* WhoStandsOn(const BT_TetriBlock_Item& rod, float above = 0.15f);
-    static void EatFromHead(BT_TetriBlock_Item& eater);    // whom a finger has just put there: small children build upwards
+    // Whom a finger has put there in the last seconds: small children build upwards
+    static void EatFromHead(BT_TetriBlock_Item& eater, float justNow = 2);
     static void SayAddition(int eaten, int before, float targetStart, BT_Generic_Item* target);
     static void DeclareKnowledgeAddition(int a, int b);
     void ExploseMozzlePuttedOnMyHead();

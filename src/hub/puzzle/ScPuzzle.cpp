@@ -1,6 +1,8 @@
 #include "hub/puzzle/ScPuzzle.h"
 #include "creatures/items/BT_TetriBlock_Item.h"
+#include "creatures/rules/RlEat.h"
 #include "creatures/world/SliceManager.h"
+#include "creatures/world/WorldContent.h"
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"
 #include "engine/content/Json.h"
@@ -97,6 +99,8 @@ void ScPuzzle::Dispose()
 }
 void ScPuzzle::Frame()
 {
+    constexpr float asItIsLetGo = 0.35f;                   // not one that falls out of the picture
+    for (auto* rod : WorldContent::All<BT_TetriBlock_Item>()) RlEat::EatFromHead(*rod, asItIsLetGo);
     SaveWhatIsFilled();
     if (m_Pzl && m_Pzl->Finished()) {
         if (!std::exchange(m_WinEffectStarted, true)) Win();
