@@ -95,6 +95,17 @@ TEST_F(RestTest, AGameWhoseChildHasGoneIsLeft)
     EXPECT_FALSE(Shown("Account/Log out"));
     ASSERT_TRUE(Wait(5, [] { return Child() == "child2" && IsFree(); })) << Child();
 }
+TEST_F(RestTest, WhereAllChildrenHaveGoneTheOneWhoIsHerePlaysOn)
+{
+    Share();
+    service.children.clear();
+    Rest();
+    ASSERT_TRUE(Wait(12, [] { return Where() == "TamboroFamilyGameMenu" && IsFree(); })) << Where();
+    Engine::Step(40);
+    TapAt(*FindFirst<ParentsGateDialog>()->closeButton);
+    ASSERT_TRUE(Wait(5, [] { return Where() == "ScIntroMarket" && IsFree(); })) << Where();
+    EXPECT_EQ(Child(), "auto");
+}
 TEST_F(RestTest, WhatWasWonOnTheOtherTabletIsThereBeforeTheQuestion)
 {
     Share();

@@ -41,9 +41,10 @@ void TamboroFamilyQuickGameMenuController::GoBackToGame()
     if (!chosen || chosen != current) Detach(manager->GoToGame());
     else Detach(Scenes::Unload("TamboroFamilyQuickGameMenu"));
 }
-// What lies in front of it, a form or a dialog, closes first
+// What lies in front of it, a form or a dialog, closes first. Where the refresh has left nobody, there is nothing to ask.
 void TamboroFamilyQuickGameMenuController::Frame()
 {
+    if (manager && manager->ProfileManager->Count() == 0) GoBackToGame();
     isBackKey = manager && Input::KeyWentDown(Key::Escape) && std::ranges::none_of(FindAll<IHasBackKey>(), [this](auto* other) { return other != this && other->IsOpen(); });
 }
 DESCRIBE(TamboroFamilyQuickGameMenuController, Component) { FIELDS(gameProfileScreen, goBackButton) }
