@@ -2,6 +2,7 @@
 #include "account/Fakes.h"
 #include "account/installers/AccountServicesScriptableInstaller.h"
 #include "account/profiles/ProfileExtensions.h"
+#include "account/statusmenu/LoginAccessStatusMenuView.h"
 #include "account/teacher/ProfileManagement.h"
 #include "account/teacher/ProfileRowInstallers.h"
 #include "engine/objects/Scenes.h"
@@ -330,6 +331,10 @@ TEST_F(ClassTabletTest, AChildThatIsNowhereElseLeavesNoFile)
     auto root = Content::Load<AccountServices::Installers::AccountServicesScriptableInstaller>("Account/Root");
     root->loginAccessMode = Content::Load<AccountServices::Installers::LoginAccessMode>("Account/Offline");
     Go("ScLoginAccess");
+    Go("MainMenu");
+    Press("Corner(Clone)/Badge");                          // there is nothing to choose yet
+    Engine::Step(30);
+    for (auto* menu : FindAll<AccountServices::StatusMenu::Views::LoginAccessStatusMenuView>()) EXPECT_FALSE(menu->Visible()) << menu->object().Name();
     Go("ProfileManagement");
     EXPECT_FALSE(Find("Add pupils")->IsActive());
     Press("New child");

@@ -1,12 +1,12 @@
 #include "account/statusmenu/LoginAccessStatusMenuView.h"
 #include "account/profiles/ProfileAvatarBundle.h"
 #include "account/profiles/ProfileExtensions.h"
-#include "account/utilities/Buttons.h"
 #include "cloud/profiles/SyncProfileManager.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/device/Input.h"
 #include "framework/commands/Commands.h"
 #include "account/installers/AccountServicesScriptableInstaller.h"
+#include <algorithm>
 
 namespace Veltrix::AccountServices::StatusMenu::Views {
 using Login::Controllers::UserType;
@@ -61,6 +61,7 @@ void LoginAccessStatusMenuView::Start()
     if (settingMenuButton && (!settingsMenuView || !plays)) settingMenuButton->object().SetActive(false);
     FitFrame();
 }
+bool LoginAccessStatusMenuView::HasRows() const { return !frame || std::ranges::any_of(frame->object().Children(), [](auto* row) { return row->IsActive(); }); }
 void LoginAccessStatusMenuView::OnOpen() { if (object().IsActiveInTree()) SetVisible(true); }
 void LoginAccessStatusMenuView::Refresh()
 {
@@ -87,8 +88,7 @@ void SettingMenuView::Start()
 {
     View::Start();
     if (closeButton) closeButton->Clicked.Add(this, [this] { SetVisible(false); });
-    auto* held = dynamic_cast<Utilities::TimedButton*>(resetProgression.get());
-    if (held) held->TimerEnd.Add(this, [this](Utilities::TimedButton&) { if (auto reset = Services().TryGet<Commands::ResetProgressionCommand>()) Detach(reset->Execute()); });
+    if (resetProgression) resetProgression->TimerEnd.Add(this, [this](Utilities::TimedButton&) { if (auto reset = Services().TryGet<Commands::ResetProgressionCommand>()) Detach(reset->Execute()); });
 }
 void SettingMenuView::LateFrame() { if (Visible() && Input::KeyWentDown(Key::Escape)) SetVisible(false); }
 DESCRIBE(SettingMenuView, View) { FIELDS(resetProgression, closeButton) }
@@ -105,7 +105,7 @@ void LoginAccessStatusMenuSelector::Created()
 LoginAccessStatusMenuView* LoginAccessStatusMenuSelector::Selected() const
 {
     auto& menu = !teacherMode->Active() ? smallStatusMenu : userTypeManager->UserType() == UserType::Teacher ? bigStatusMenu : mediumStatusMenu;
-    return menu && menu->IsOn() && menu->object().IsActiveInTree() ? menu.get() : nullptr;
+    return menu && menu->IsOn() && menu->object().IsActiveInTree() && menu->HasRows() ? menu.get() : nullptr;
 }
 DESCRIBE(LoginAccessStatusMenuSelector, Component) { FIELDS(bigStatusMenu, mediumStatusMenu, smallStatusMenu) METHOD(DisplayStatusMenu) }
 

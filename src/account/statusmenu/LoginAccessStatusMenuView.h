@@ -3,6 +3,7 @@
 #include "account/statusmenu/ClassCodeDialog.h"
 #include "account/statusmenu/LoginAccessSimpleDialogView.h"
 #include "account/teacher/TeacherMode.h"
+#include "account/utilities/Buttons.h"
 #include "backend/loginaccess/LoginAccessController.h"
 #include "cloud/profiles/ProfileSessions.h"
 #include "shell/layers/AccountContracts.h"
@@ -27,6 +28,7 @@ class LoginAccessStatusMenuView : public ProfileView, public Duvorov::IHasBackKe
 public:
     Event<> OnChangeProfile;
     Event<const ProfileViewData::Group&> OnDisplayClassCode;
+    bool HasRows() const;                                  // a school that plays offline has none to offer before a child plays
     Button* LogoutButton() const { return logoutButton.get(); }
     void DisplayWaitingView(bool waits) { if (waitingView) waitingView->SetVisible(waits); }
     void Refresh() override;
@@ -55,7 +57,7 @@ public:
     void Start() override;
     void LateFrame() override;
 private:
-    Ref<Component> resetProgression;                       // a button that has to be held
+    Ref<Utilities::TimedButton> resetProgression;
     Ref<Button> closeButton;
 };
 }
