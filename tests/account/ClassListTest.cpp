@@ -345,6 +345,7 @@ TEST_F(ClassTabletTest, AChildThatIsNowhereElseLeavesNoFile)
     ASSERT_EQ(Profiles()->Count(), 1);
     auto child = Profiles()->Profiles()[0];
     EXPECT_EQ(child->Nickname(), "Zoë Li");
+    EXPECT_NE(Files::ReadText(Files::DataFolder() / "data/accounts.json").find("Zoë Li"), std::string::npos) << "an app that is killed now would lose the class";
     Go("MainMenu");
     Engine::Step(60);
     EXPECT_EQ(Find("Corner(Clone)/Badge/Who plays here/Name")->Get<TextWidget>()->text, "Zoë Li");

@@ -37,7 +37,7 @@ void ProfileManagerScriptableInstaller::InstallBindings(Container& c)
     c.Bind(std::make_shared<Profiles::Controller::ProfileManagementControllerSettings>(profileManagementControllerSettings));
     InstallProfileManager(c);
     // The storer restores the list, and the next two look at it
-    c.Make([](Container& c) { return std::make_shared<Profiles::ProfileManagerStorer>(c.Get<IProfileManager>(), c.Get<FileBaseDataStorage>()); }, Made::AtOnce);
+    c.Make([](Container& c) { return std::make_shared<Profiles::ProfileManagerStorer>(c.Get<IProfileManager>(), c.Get<FileBaseDataStorage>(), c.Get<Storage::IDataStorageManager>()); }, Made::AtOnce);
     c.Make<Localization::ProfileLocaleManager, Nimbal::Glocalization::ILocaleHandler>([](Container& c) {
         return std::make_shared<Localization::ProfileLocaleManager>(c.Get<ISyncProfileManager>(), [&c] { return c.Get<Nimbal::Glocalization::LocaleManager>(); });
     }, Made::AtOnce);
