@@ -93,7 +93,7 @@ void LoginAccessUserViewController::Dispose()
 void LoginAccessSynchronizedUserViewController::Initialize()
 {
     LoginAccessUserViewController::Initialize();
-    changes += Tamboro::Synchronization::ISynchronizerManagerExtensions::GetStateStream(synchronizers, [this](const SynchronizationState& state) { if (!IsRequestInProgress()) Apply(state); });
+    changes += Tamboro::Synchronization::ISynchronizerManagerExtensions::GetStateStream(synchronizers, [this](const SynchronizationState& state) { Apply(state); });
 }
 void LoginAccessSynchronizedUserViewController::Refresh()
 {
