@@ -6,12 +6,21 @@
 #include "engine/drawing/Text.h"
 #include "foundation/scene/SceneObjectExtension.h"
 #include "levels/LevelGenerator.h"
+#include "shell/texts/TextManager.h"
 
 namespace Veltrix::Duvorov::Core::Menus {
 RESETS(ScIntroScript::LastPlayed)
 RESETS(ScIntroScript::LastPlayedIndex)
 
 namespace Teacher {
+// Titles and folders in the reader's language; their keys are their letters and digits
+static std::string Translated(const Component& reader, const std::string& name)
+{
+    std::string key = "Levels.";
+    std::ranges::copy_if(name, std::back_inserter(key), [](unsigned char c) { return std::isalnum(c); });
+    auto texts = reader.Services().TryGet<Localization::TextManager>();
+    return texts && !name.empty() ? texts->Get(key) : name;
+}
 void FileLoader_Chapter::Created()
 {
     initPos = object().Position();
@@ -30,7 +39,7 @@ SceneObject* FileLoader_Chapter::AddRow(const std::shared_ptr<Template>& prefab,
 }
 void FileLoader_Chapter::AddFolderRow(int below, const std::string& text, const std::string& folder)
 {
-    auto* button = AddRow(m_Prefab_BTFolder, below, text)->Get<BT_GoToFolderTetriBlock>();
+    auto* button = AddRow(m_Prefab_BTFolder, below, Translated(*this, text))->Get<BT_GoToFolderTetriBlock>();
     button->fc = this;
     button->folder = folder;
 }
@@ -42,7 +51,7 @@ void FileLoader_Chapter::DrawMenu()
     for (auto& item : LevelGenerator::Instance().GetItems(currentFolder)) {
         auto name = LevelGenerator::Instance().GetItemName(item.index);
         ++below;
-        if (item.titleName) AddRow(m_Prefab_BTTitle, below, name);
+        if (item.titleName) AddRow(m_Prefab_BTTitle, below, Translated(*this, name));
         else if (item.folderName) AddFolderRow(below, name, name);
         else {
             auto* button = AddRow(m_Prefab_BTLevel, below, name)->Get<BT_GoToTetriBlock>();
@@ -69,7 +78,7 @@ void BT_GoToFolderTetriBlock::PointerDown()
 void ScIntroScript::Created()
 {
     if (!m_LastPlayed) return;
-    if (auto* label = m_LastPlayed->Below<TextLabel>(true)) label->text = LastPlayed.empty() ? "" : "Last Level: " + LastPlayed;
+    if (auto* label = m_LastPlayed->Below<TextLabel>(true)) label->text = LastPlayed.empty() ? "" : Services().Get<Localization::TextManager>()->Get("Intro.LastLevel", LastPlayed);
     if (auto* row = m_LastPlayed->Get<BT_GoToTetriBlock>(); row && !LastPlayed.empty()) row->m_LevelId = std::to_string(LastPlayedIndex);
     m_LastPlayed->SetActive(!LastPlayed.empty());
 }
