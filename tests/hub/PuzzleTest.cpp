@@ -1,4 +1,5 @@
 #include "engine/base/Unicode.h"
+#include "engine/drawing/Screen.h"
 #include "hub/PuzzleChild.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "hub/puzzle/BonusMgr.h"
@@ -265,8 +266,12 @@ TEST_F(PuzzleTest, StarsFillOthersAndGoWithTheirPuzzle)
     Begin("boat");
     EXPECT_FALSE(FindFirst<BonusStar>());
 }
-TEST_F(PuzzleTest, ANumberIsWrittenAndThanksWithStars)
+class WritingTest : public PuzzleTest, public testing::WithParamInterface<std::pair<int, int>> {};
+INSTANTIATE_TEST_SUITE_P(Screens, WritingTest, testing::Values(std::pair(768, 1024), std::pair(1600, 720)));
+TEST_P(WritingTest, ANumberIsWrittenAndThanksWithStars)
 {
+    Screen::Resize(GetParam().first, GetParam().second);
+    Open();
     auto& asks = *ScPuzzle::Instance->m_WtLMgr;
     asks.m_Range = asks.m_RandStep = 0;
     auto ask = [&] {

@@ -104,7 +104,8 @@ void KoLetterAreaDraw::StartTutor()
     ShowParticleExplosion(false);
 
     auto* camera = Camera::Main();
-    scaleFactor = float(Screen::Width()) * 1.3333334f / float(Screen::Height()) * (camera ? camera->size / 7 : 1);
+    constexpr float tablet = 4 / 3.0f;                     // on a wider screen it would be higher than that
+    scaleFactor = std::min(float(Screen::Width()) / float(Screen::Height()), tablet) * 1.3333334f * (camera ? camera->size / 7 : 1);
     if (auto* area = object().Get<BoxCollider>()) area->size = {20 * scaleFactor, 20 * scaleFactor, area->size.z};
 
     auto* hand = object().GetOrAdd<Core::Tuto::TutoWrite>();
