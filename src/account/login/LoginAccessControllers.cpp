@@ -89,6 +89,7 @@ Task<User> TeacherLoginAccessController::Login(CancellationToken token)
 Task<User> TeacherLoginAccessController::Logout(CancellationToken token, bool forceLogout)
 {
     Log::Info("===> Logging out teacher");
+    dataStorageManager->PersistChanges();                  // a child may be playing
     auto profiles = profileManager->Profiles();
     if (!forceLogout) co_await SendAll(profiles, token);
     for (auto& p : profiles) {

@@ -1,0 +1,111 @@
+#include "account/Fakes.h"
+#include "account/login/LoginAccessControllerExtensions.h"
+#include "account/profiles/ProfileExtensions.h"
+#include "account/teacher/ProfileImport.h"
+#include "account/login/UserTypeSelectionMenu.h"
+#include "cloud/storage/CloudStorageStubs.h"
+#include "foundation/touch/Touchable.h"
+#include "shell/ProfileContextManager.h"
+
+namespace Veltrix::AccountServices {
+using Duvorov::ProfileContextManager;
+
+// The app is killed at any step of a login or log-out, and starts again with what the tablet and the cloud hold
+class SecondDayTest : public TrialSchoolTest {
+protected:
+    static bool IsOpen(const char* screen) { auto* o = Find(screen); return o && o->IsActiveInTree() && o->Get<nimbal::ViewSystem::View>()->Visible(); }
+    static bool Asks() { auto* who = FindFirst<Login::Views::UserTypeSelectionMenuView>(); return who && who->Visible() && who->object().IsActiveInTree(); }
+    static void Touch(const char* name)
+    {
+        Engine::Step(30);
+        Find(name)->Get<Duvorov::Touchable>()->OnTouchUp();
+    }
+    static void Press(const char* path)
+    {
+        Engine::Step(30);
+        Find(path)->Get<Button>()->Click();
+        Engine::Step(30);
+    }
+    void Restart()
+    {
+        auto cloud = The<Tamboro::CloudStorage::Stubs::ICloudStorageStub>()->All();
+        Kill();
+        Content::AddFolder(SourceFolder() / "tools/assets");
+        LoadScene("ScLoginAccess");
+        Engine::Step();
+        for (auto& r : cloud) The<Tamboro::CloudStorage::Stubs::ICloudStorageStub>()->Add(r);
+    }
+    static bool Plays() { return ProfileContextManager::Instance && Scenes::Active()->name.starts_with("ScIntro"); }
+    static bool PupilPlays()
+    {
+        auto next = [] {
+            if (Asks()) Touch("Satchel");
+            else if (IsOpen("Welcome back")) Press("Welcome back/Column/Bag");
+            else if (IsOpen("Join class")) Press("Join class/Later");
+            else if (IsOpen("My picture")) Press("My picture/Column/Editor/Done");
+            return Plays();
+        };
+        return WaitFor(next);
+    }
+    static bool TeachersPupilPlays(const char* id)
+    {
+        if (!WaitFor([] { return Asks() || Scenes::Active()->name == "MainMenu"; })) return false;
+        if (Asks()) Touch("Teacher");
+        if (!WaitFor([] { return Scenes::Active()->name == "MainMenu"; })) return false;
+        auto profiles = The<Tamboro::Profiles::IProfileManager>();
+        if (!profiles->Get(id)) {
+            LoadScene("ProfileManagement");
+            Press("Add pupils");
+            Engine::Step(30);
+            for (auto* row : FindFirst<Profiles::Views::ProfileImportView>()->ProfileItems()) row->SetSelected(row->Profile().id == id);
+            Engine::Step(2);
+            Press("Foot/Add");
+            WaitFor([&] { return profiles->Get(id) != nullptr; });
+            LoadScene("MainMenu");
+        }
+        Engine::Step(60);
+        profiles->SetCurrent(profiles->Get(id));
+        Press("Selector/Play");
+        return WaitFor(Plays);
+    }
+    static void Win(int coins) { ProfileContextManager::Status()->SetCoins(coins); ProfileContextManager::Status()->Save(); }      // no file has them yet
+    static Task<Nimbal::LoginAccess::User> LogOut() { return The<Nimbal::LoginAccess::ILoginAccessController>()->Logout({}, false); }
+};
+TEST_F(SecondDayTest, APupilFindsTheCoinsWheneverTheAppIsKilled)
+{
+    int coins = 0;
+    for (int steps : {0, 25, 60, 100, 200}) {
+        SCOPED_TRACE(steps);
+        ASSERT_TRUE(PupilPlays());
+        EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins);
+        Win(++coins);
+        auto logout = LogOut();
+        Engine::Step(steps);
+        Restart();
+
+        ASSERT_TRUE(PupilPlays());
+        EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins);
+        logout = LogOut();
+        ASSERT_TRUE(WaitFor([&] { return logout.Done() && Asks(); }));
+        Touch("Satchel");
+        Engine::Step(steps);
+        Restart();
+    }
+    Take(LogType::Exception);                              // logged in, but without a profile
+}
+TEST_F(SecondDayTest, ATeachersLogoutKeepsWhatAChildHasJustWon)
+{
+    int coins = 0;
+    for (int steps : {0, 30, 80, 200}) {
+        SCOPED_TRACE(steps);
+        ASSERT_TRUE(TeachersPupilPlays("p4"));
+        EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins);
+        Win(++coins);
+        auto logout = LogOut();
+        Engine::Step(steps);
+        Restart();
+    }
+    ASSERT_TRUE(TeachersPupilPlays("p4"));
+    EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins);
+}
+}

@@ -1,0 +1,55 @@
+#include "family/FamilyTablet.h"
+
+// The app ends whenever it likes, and starts again with what the tablet holds
+struct FamilySecondDayTest : FamilyTablet {
+    static void Frames(int n) { Wait(n / 60.0f, [] { return false; }); }
+    void Restart(bool online = true)
+    {
+        Kill();
+        service.mood = online ? FamilyService::Fine : FamilyService::Cut;
+        line->networkError = !online;
+        Start(online);
+        Wait(10, [] { return (Where() == "ScIntroMarket" || Where() == "TamboroFamilyGameMenu") && IsFree(); });
+    }
+};
+TEST_F(FamilySecondDayTest, ALogoutThatIsCutShortLosesNoChildsGame)
+{
+    AddTwo();
+    int coins = 42;
+    for (int frames : {0, 5, 9, 40}) {
+        SCOPED_TRACE(frames);
+        EXPECT_EQ(Coins("child1"), coins);
+        ProfileContextManager::Status()->SetCoins(++coins);
+        ASSERT_TRUE(Done(Family().GoToProfileMenu()));
+        auto logout = Family().LoginAccessController->Logout();
+        Frames(frames);
+        Restart();
+        if (Family().LoginAccessController->CurrentUserID() == "parent") continue;
+        EXPECT_EQ(Family().ProfileManager->Count(), 0);
+        EXPECT_EQ(ProfileContextManager::Status()->Coins(), 0);
+        ASSERT_TRUE(Done(Family().GoToProfileMenu()) && LogIn());
+    }
+    EXPECT_EQ(Coins("child1"), coins);
+    EXPECT_EQ(Coins("child2"), 0);
+}
+TEST_F(FamilySecondDayTest, DaysWithoutANetworkAddUpAndReachTheOtherTablet)
+{
+    AddTwo();
+    for (int day = 0; day < 3; ++day) {
+        Restart(false);
+        for (auto& [child, before] : {std::pair("child1", 42), std::pair("child2", 0)}) {
+            EXPECT_EQ(Coins(child), before + day);
+            ProfileContextManager::Status()->SetCoins(before + day + 1);
+            ASSERT_TRUE(Done(Family().GoToProfileMenu()));
+        }
+    }
+    Restart();
+    ASSERT_TRUE(Done(Family().GoToProfileMenu()) && PassGate());       // whoever looks who plays sends them all
+    ASSERT_TRUE(Wait(5, [] { return Shown("Place 2/Bag(Clone)"); }));
+    Frames(120);
+    Take(1);
+    Play();
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(Coins("child1"), 45);
+    EXPECT_EQ(Coins("child2"), 3);
+}
