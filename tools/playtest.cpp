@@ -12,6 +12,7 @@
 #include "engine/base/Random.h"
 #include "engine/objects/Scenes.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/TextLayout.h"
 #include "engine/device/Sound.h"
 #include "engine/content/Types.h"
 #include "engine/widgets/Widget.h"
@@ -204,6 +205,58 @@ static void List(Words& w)
         answer += "\n";
     }
 }
+static bool BreaksWithinAWord(const std::string& text, const TextLayout& layout)
+{
+    if (text.find('<') != text.npos) return false;         // tags are no words
+    std::string shown;
+    for (auto& line : layout.lines) { for (auto& p : line.pieces) shown += p.text; shown += ' '; }
+    for (auto& line : SplitLines(text))
+        for (size_t at = 0, end; at < line.size(); at = end + 1) {
+            end = std::min(line.find(' ', at), line.size());
+            bool isAsian = uint8_t(line[at]) >= 0xe0;      // which breaks anywhere
+            if (!isAsian && shown.find(line.substr(at, end - at)) == shown.npos) return true;
+        }
+    return false;
+}
+// Texts on the screen that are cut off at its sides (lists roll), run out of their box or into another, break within a word or are too small to read
+static void Misfits()
+{
+    struct Seen { std::string text; Rect at; };
+    std::vector<Seen> all;
+    Rect screen{0, 0, float(Screen::Width()), float(Screen::Height())};
+    auto add = [&](std::string text, Rect r, float em, const std::string& wrong) {
+        std::replace(text.begin(), text.end(), '\n', '|');
+        float right = r.x + r.width, top = r.y + r.height;
+        if (right <= 0 || top <= 0 || r.x >= screen.width || r.y >= screen.height) return;
+        if (!wrong.empty()) answer += wrong + ": " + text + "\n";
+        if (r.x < -1 || right > screen.width + 1) answer += "cut off: " + text + "\n";
+        if (em < 11) answer += "small: " + text + "\n";
+        for (auto& o : all)
+            if (std::min(right, o.at.x + o.at.width) - std::max(r.x, o.at.x) > em * 0.1f && std::min(top, o.at.y + o.at.height) - std::max(r.y, o.at.y) > em * 0.4f) answer += "overlap: " + o.text + " / " + text + "\n";
+        all.push_back({text, r});
+    };
+    for (auto* t : FindAll<TextWidget>()) {
+        if (t->text.empty() || t->Alpha() * t->colour.a < 0.1f) continue;
+        Rect box = t->Pixels();
+        float k = t->PixelsPerUnit(), size = t->ChosenSize(), em = size * k;
+        auto face = t->font ? t->font->face : Fonts::House();
+        auto l = TextLayout::Of(t->text, face, t->bold, size, 1, t->wraps && box.width > 0 ? box.width / em : 0);
+        float w = l.width * em, h = l.height * em;
+        std::string wrong = BreaksWithinAWord(t->text, l) ? "broken" : "";
+        if (size < 16) wrong = "small";
+        if (w > box.width * 1.01f + 1) wrong = "wide";
+        else if (h > box.height * 1.01f + em * 0.3f) wrong = "high";
+        add(t->text, {box.x + (box.width - w) * float(int(t->anchor) % 3) / 2, box.y + (box.height - h) * (1 - float(int(t->anchor) / 3) / 2), w, h}, em, wrong);
+    }
+    all.clear();
+    if (auto* camera = Camera::Main()) for (auto* t : FindAll<TextLabel>()) {
+        if (t->text.empty() || t->colour.a < 0.1f) continue;
+        auto b = t->WorldBounds();
+        Vector2 from = camera->WorldToScreen(b.min).XY(), to = camera->WorldToScreen(b.max).XY();
+        float lines = float(std::count(t->text.begin(), t->text.end(), '\n') + 1);
+        add(t->text, {from.x, from.y, to.x - from.x, to.y - from.y}, (to.y - from.y) / lines / Fonts::LineHeight, "");
+    }
+}
 static void Expect(Words& w, const std::string& last)
 {
     bool wanted = true;
@@ -243,8 +296,9 @@ static void Do(const std::string& command, Words& w)
 {
     static const std::map<std::string, Key> keyNames{{"Escape", Key::Escape}, {"Return", Key::Return}, {"KeypadEnter", Key::KeypadEnter}, {"Space", Key::Space}, {"Left", Key::Left}, {"Right", Key::Right}, {"Up", Key::Up}, {"Down", Key::Down}, {"Backspace", Key::Backspace}};
     auto last = std::exchange(answer, "");
-    if (isOpen && (command == "size" || command == "seed" || command == "data")) throw WrongLine(command + " comes before the first scene");
+    if (isOpen && (command == "size" || command == "seed" || command == "data" || command == "language")) throw WrongLine(command + " comes before the first scene");
     if (command == "size") { options.width = int(w.NextNumber()); options.height = int(w.NextNumber()); }
+    else if (command == "language") setenv("LC_ALL", w.Next().c_str(), 1);
     else if (command == "seed") options.seed = uint64_t(w.NextNumber());
     else if (command == "data") {
         options.data = w.Next();
@@ -279,6 +333,7 @@ static void Do(const std::string& command, Words& w)
     else if (command == "link") { Device::OpenedBy(w.Rest()); Engine::Step(); }
     else if (command == "quit") { Engine::Quit(); Engine::Close(); isOpen = false; }
     else if (command == "list") List(w);
+    else if (command == "misfits") { Misfits(); if (answer.empty()) answer = "none\n"; }
     else if (command == "get") { auto& o = Named(w.Next()); auto& c = Part(o, w.Next()); auto m = w.Next(); auto v = Get(c, m); if (!v) throw WrongLine("there is no member " + m); answer = Text(v) + "\n"; }
     else if (command == "set") { auto& o = Named(w.Next()); auto& c = Part(o, w.Next()); auto m = w.Next(); auto v = w.Rest(); if (Set(c, m, ValueFrom(v)) != Fit::Done && Set(c, m, v) != Fit::Done) throw WrongLine(m + " can't be set to that"); }
     else if (command == "call") { auto& o = Named(w.Next()); auto& c = Part(o, w.Next()); auto m = w.Next(); if (!(w.Any() ? Call(c, m, ValueFrom(w.Rest())) : Call(c, m))) throw WrongLine("there is no method " + m + " that takes this"); }

@@ -278,8 +278,10 @@ TEST_F(DragonTest, EveryLessonCanBeMastered)
         game->Zoom = step > 4;
         kept.push_back(game);
         LoadScene("ScPreSchool_Dragon");
+        Engine::Step(2);                                   // it is there
         for (auto& record : kept) TheDragon().m_PSDS->m_Factory->FindOrInstantiate(record);
         Engine::Step(5);
+        ASSERT_EQ(TheDragon().GetCurrentTutorStep(), step);
         ASSERT_TRUE(Asks()) << step;
 
         std::set<int, std::greater<>> worths;

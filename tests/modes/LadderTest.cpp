@@ -6,6 +6,7 @@
 #include "engine/device/Sound.h"
 #include "engine/drawing/Screen.h"
 #include "hub/curtain/BT_Tirette.h"
+#include "hub/list/BT_ParseCategories.h"
 #include "modes/ladder/GooseBoard.h"
 #include "modes/ladder/GooseCameras.h"
 #include "modes/runner/ScRunner.h"
@@ -78,6 +79,23 @@ TEST_F(LadderTest, AKeyShowsTheFlagAndTheFlagWins)
     EXPECT_EQ(board.currentStatus->m_NbrStars, stars + 1);
     EXPECT_GT(board.m_CoinManager->GetNbCoin(), 0);
     EXPECT_NE(Core::Menus::Puzzle::BT_ListPuzzle::GetFirstOpenLevelName(ILevelMode::LevelStatus::GameType::Goose), "stand");
+}
+// It goes on with the first open level, wherever the child has played last
+TEST_F(LadderTest, TheCurtainShowsThePageOfTheLevelThatIsPlayed)
+{
+    using namespace Core::Menus::Puzzle;
+    auto& played = BT_ListPuzzle::Inst->status->levels;
+    for (size_t i = 0; i < 10; ++i) played[i]->m_State = LevelStatus::State::Done;
+    played[10]->m_State = LevelStatus::State::Virgin;
+    BT_ListPuzzle::Inst->Save();
+    LoadScene("ScGoose");
+    Engine::Step(240);
+    EXPECT_EQ(Board().LoadedLevel(), played[10]->m_Filename);
+    EXPECT_EQ(BT_ListPuzzle::Inst->m_CurrentCategorie, 1);
+    BT_Tirette::Instance->ShowPage(0);                     // it looks at others
+    Board().EndOfLevel(1);
+    EXPECT_EQ(BT_ListPuzzle::Inst->m_CurrentCategorie, 1);
+    EXPECT_EQ(BT_ParseCategories::Instance->m_CatToGo, 1);
 }
 TEST_F(LadderTest, WhatIsLetGoAboveItsHeadGrowsOn)          // small children build upwards
 {

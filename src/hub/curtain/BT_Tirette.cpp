@@ -101,12 +101,16 @@ void BT_Tirette::ShowPageOfLevel()
     bool isRunner = Mode() && Mode()->Kind() == GameType::Runner, isQuiz = Scenes::Active() && Scenes::Active()->name == "ScQuizz";
     if (!m_BTLP || (!isRunner && !isQuiz)) return;
     int page = isRunner ? m_BTLP->PageOr(m_BTLP->GetCatIndex(Mode()->LoadedLevel())) : 0;
-    m_BTLP->SetCategorie(page, true);
+    ShowPage(page);
+    if (isRunner) m_BTLP->SetCurrentCategory(page);
+}
+void BT_Tirette::ShowPage(int page)
+{
+    if (m_BTLP) m_BTLP->SetCategorie(page, true);
     if (auto& strip = BT_ParseCategories::Instance) {
         strip->CenterOn_Immediate(page);
         strip->m_CurrentCategorie = page;
     }
-    if (isRunner) m_BTLP->SetCurrentCategory(page);
 }
 
 // Beside the panel and back, wherever a quick hand has left it

@@ -26,6 +26,7 @@ public:
     bool lastPauseState = false;
 
     void SetState(State state);
+    void ShowPage(int page);                               // of the levels, at once
     void MainGoLeft();
     void MainGoRight();
     static float HeightOf(State state);                    // of m_Root

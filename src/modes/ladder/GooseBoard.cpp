@@ -91,7 +91,9 @@ void GooseBoard::Start()
     m_CoinManager = std::make_shared<Core::Menus::CoinManager>(m_CoinPrefab, m_MenuP.get());
     auto* list = List();
     auto first = list ? list->GetFirstOpenLevelName(LevelStatus::GameType::Goose) : "";
-    if (!first.empty()) LoadCSV(list->GetPto(first), list->GetStatus(first));
+    if (first.empty()) return;
+    LoadCSV(list->GetPto(first), list->GetStatus(first));
+    ShowPage();                                            // the child may have played on another one last time
 }
 void GooseBoard::Destroyed()
 {
@@ -132,6 +134,7 @@ void GooseBoard::LoadCSV(std::shared_ptr<LevelPto> level, std::shared_ptr<LevelS
     }
     Begin(Populate(Split(text->text, "\n")));
 }
+void GooseBoard::ShowPage() { if (m_Tirette && m_CurrentPto && List()) m_Tirette->ShowPage(List()->GetCatIndex(m_CurrentPto->m_Filename)); }
 void GooseBoard::LockCurtain(bool locked) { if (m_Tirette) if (auto* tab = m_Tirette->object().Get<Collider>()) tab->SetOn(!locked); }
 Routine GooseBoard::Populate(std::vector<std::string> lines)
 {
@@ -368,6 +371,7 @@ void GooseBoard::EndOfLevel(float y)
     if (currentStatus) ++currentStatus->m_NbrStars;
     m_CurrentLevelIsDone = true;
     if (m_CurrentPto && List()) List()->UnlockXNextLevel(m_CurrentPto->m_Filename, m_CurrentPto->m_GainLevel);
+    ShowPage();                                            // or looked at others meanwhile
     float seen = ShowFlag(y);
     if (m_CurrentPto && m_CoinManager) m_CoinManager->PlopCoin(m_CurrentPto->m_GainMoney, {0, seen, 0});
 }

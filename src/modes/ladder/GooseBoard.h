@@ -75,6 +75,7 @@ public:
     void Destroyed() override;
 private:
     static Core::Menus::Puzzle::BT_ListPuzzle* List() { return Core::Menus::Puzzle::BT_ListPuzzle::Inst.get(); }
+    void ShowPage();                                       // of the level that is played, on the curtain
     void LockCurtain(bool locked);
     void WatchCoins();
     void KeepCoinsInView();
