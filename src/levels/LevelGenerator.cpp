@@ -9,6 +9,7 @@
 #include "sandbox/buildings/BuildingMan.h"
 #include "sandbox/receptors/ReceptorContainers.h"
 #include "sandbox/toolbox/ToolBox.h"
+#include "shell/texts/TextManager.h"
 
 namespace Veltrix::Duvorov::Core::GameDesign {
 RESETS(LevelGenerator::Instance().Index)
@@ -91,10 +92,21 @@ void LevelGenerator::SelectBkg(const std::string& bkgName)
     show("BG1", false);
     show(bkgName, true);
 }
+// Levels say their hints in English; the player reads them in his language
+static std::string Translated(const std::string& hint, Localization::TextManager& texts)
+{
+    size_t begin = hint.starts_with('<') ? hint.find('>') + 1 : 0, end = std::min(hint.find('<', begin), hint.size());
+    for (auto& [key, english] : texts.GetDictionary(Localization::TextManager::Language::English))
+        if (key.starts_with("Hint.") && hint.substr(begin, end - begin) == english) return hint.substr(0, begin) + texts.Get(key) + hint.substr(end);
+    return hint;
+}
 void LevelGenerator::DisplayTuto(const std::string& txt)
 {
     auto* o = Find("GUI_Text");
-    if (auto* label = o ? o->Get<TextLabel>() : nullptr) label->text = txt;
+    auto* label = o ? o->Get<TextLabel>() : nullptr;
+    if (!label) return;
+    auto texts = label->Services().TryGet<Localization::TextManager>();
+    label->text = texts ? Translated(txt, *texts) : txt;
 }
 Vector3 LevelGenerator::GetRandomPosForBall()
 {

@@ -1,7 +1,9 @@
 #pragma once
 #include "account/dialogs/IUserDialogManager.h"
+#include "account/login/UserTypeSelectionMenu.h"
 #include "backend/loginaccess/LoginAccessController.h"
 #include "engine/objects/Scenes.h"
+#include "foundation/touch/Touchable.h"
 #include "shell/layers/AccountContracts.h"
 #include "support/EngineTest.h"
 #include "support/SourceFolder.h"
@@ -55,6 +57,8 @@ protected:
         Engine::Step(120);
     }
     template<class T> static std::shared_ptr<T> The() { return Scenes::AppServices()->Get<T>(); }
+    static bool Asks() { auto* who = FindFirst<Login::Views::UserTypeSelectionMenuView>(); return Scenes::Active()->name == "ScLoginAccess" && who && who->Visible() && who->object().IsActiveInTree(); }
+    static void Touch(const char* name) { Find(name)->Get<Duvorov::Touchable>()->OnTouchUp(); }
     static bool WaitFor(const std::function<bool()>& condition) { for (int i = 0; i < 1200 && !condition(); ++i) Engine::Step(); return condition(); }
 };
 }

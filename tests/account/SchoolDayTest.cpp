@@ -5,7 +5,6 @@
 #include "account/profiles/ProfileExtensions.h"
 #include "account/teacher/TeacherMode.h"
 #include "engine/device/Device.h"
-#include "foundation/touch/Touchable.h"
 #include "account/Fakes.h"
 #include "support/TestServer.h"
 #include <unistd.h>
@@ -16,8 +15,6 @@ using Login::Controllers::IScreenFlowController;
 // Pupils and teachers share a tablet, on stand-ins of the servers
 class SchoolDayTest : public TrialSchoolTest {
 protected:
-    static bool Asks() { auto* who = FindFirst<Login::Views::UserTypeSelectionMenuView>(); return Scenes::Active()->name == "ScLoginAccess" && who && who->Visible() && who->object().IsActiveInTree(); }
-    static void Touch(const char* name) { Find(name)->Get<Duvorov::Touchable>()->OnTouchUp(); }
     static bool Answers(const char* screen, const char* button)
     {
         auto isOpen = [&] { auto* o = Find(screen); return o && o->Get<nimbal::ViewSystem::View>()->Visible(); };

@@ -2,9 +2,7 @@
 #include "account/login/LoginAccessControllerExtensions.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "account/teacher/ProfileImport.h"
-#include "account/login/UserTypeSelectionMenu.h"
 #include "cloud/storage/CloudStorageStubs.h"
-#include "foundation/touch/Touchable.h"
 #include "shell/ProfileContextManager.h"
 
 namespace Veltrix::AccountServices {
@@ -14,11 +12,10 @@ using Duvorov::ProfileContextManager;
 class SecondDayTest : public TrialSchoolTest {
 protected:
     static bool IsOpen(const char* screen) { auto* o = Find(screen); return o && o->IsActiveInTree() && o->Get<nimbal::ViewSystem::View>()->Visible(); }
-    static bool Asks() { auto* who = FindFirst<Login::Views::UserTypeSelectionMenuView>(); return who && who->Visible() && who->object().IsActiveInTree(); }
-    static void Touch(const char* name)
+    static void Come(const char* way)
     {
         Engine::Step(30);
-        Find(name)->Get<Duvorov::Touchable>()->OnTouchUp();
+        Touch(way);
     }
     static void Press(const char* path)
     {
@@ -39,7 +36,7 @@ protected:
     static bool PupilPlays()
     {
         auto next = [] {
-            if (Asks()) Touch("Satchel");
+            if (Asks()) Come("Satchel");
             else if (IsOpen("Welcome back")) Press("Welcome back/Column/Bag");
             else if (IsOpen("Join class")) Press("Join class/Later");
             else if (IsOpen("My picture")) Press("My picture/Column/Editor/Done");
@@ -50,7 +47,7 @@ protected:
     static bool TeachersPupilPlays(const char* id)
     {
         if (!WaitFor([] { return Asks() || Scenes::Active()->name == "MainMenu"; })) return false;
-        if (Asks()) Touch("Teacher");
+        if (Asks()) Come("Teacher");
         if (!WaitFor([] { return Scenes::Active()->name == "MainMenu"; })) return false;
         auto profiles = The<Tamboro::Profiles::IProfileManager>();
         if (!profiles->Get(id)) {
@@ -87,7 +84,7 @@ TEST_F(SecondDayTest, APupilFindsTheCoinsWheneverTheAppIsKilled)
         EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins);
         logout = LogOut();
         ASSERT_TRUE(WaitFor([&] { return logout.Done() && Asks(); }));
-        Touch("Satchel");
+        Come("Satchel");
         Engine::Step(steps);
         Restart();
     }
