@@ -30,12 +30,7 @@ static void Puzzle_Win(benchmark::State& s)
     for (int i = 0; i < 120; ++i) { Engine::Step(); Drawing::Shot(); }
     for (auto& piece : ScPuzzle::Instance->m_Pzl->LPieces()) piece->Filled_LL(false, false);
     std::vector<double> times;
-    for (auto _ : s) {
-        auto from = Busy();
-        Engine::Step();
-        Drawing::Shot();
-        times.push_back(Busy() - from);
-    }
+    for (auto _ : s) times.push_back(DrawnFrame());
     Report(s, times);
 }
 BENCHMARK(Puzzle_Win)->Unit(benchmark::kMillisecond)->Iterations(240);
@@ -74,10 +69,7 @@ static void Menu_GateOpens(benchmark::State& s)
     for (auto _ : s) {
         if (times.size() == 10) Input::PressFinger(0, at);
         if (times.size() == 16) Input::LiftFinger(0);
-        auto from = Busy();
-        Engine::Step();
-        Drawing::Shot();
-        times.push_back(Busy() - from);
+        times.push_back(DrawnFrame());
     }
     Report(s, times);
 }

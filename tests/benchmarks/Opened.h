@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/base/Files.h"
 #include "engine/Engine.h"
+#include "engine/drawing/Canvas.h"
 #include "support/SourceFolder.h"
 #include <benchmark/benchmark.h>
 #include <time.h>
@@ -23,6 +24,13 @@ inline double Busy()                                       // of this thread alo
     timespec t;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &t);
     return double(t.tv_sec) * 1000 + double(t.tv_nsec) / 1e6;
+}
+inline double DrawnFrame()                                 // how long it took
+{
+    auto from = Busy();
+    Engine::Step();
+    Drawing::Shot();
+    return Busy() - from;
 }
 inline void Report(benchmark::State& s, std::vector<double> times)
 {

@@ -72,12 +72,7 @@ static void Runner_FirstWin(benchmark::State& s)
     perso.object().SetPosition({perso.m_Level->m_PosFlag.x - 5, perso.object().Position().y, perso.object().Position().z});
     for (int i = 0; i < 20; ++i) { Engine::Step(); Drawing::Shot(); }
     std::vector<double> times;
-    for (auto _ : s) {
-        auto from = Busy();
-        Engine::Step();
-        Drawing::Shot();
-        times.push_back(Busy() - from);
-    }
+    for (auto _ : s) times.push_back(DrawnFrame());
     if (perso.m_State != NewPerso::State::Win) s.SkipWithError("the flag wasn't reached");
     Report(s, times);
 }

@@ -4,10 +4,9 @@
 #include "account/teacher/TeacherModeViewController.h"
 #include "account/utilities/Buttons.h"
 #include "account/utilities/SortedBy.h"
-#include "engine/base/Format.h"
+#include "engine/base/Hashes.h"
 #include "engine/content/Types.h"
 #include "engine/device/Input.h"
-#include <random>
 
 namespace Veltrix::AccountServices::Profiles::Controller {
 using Synchronization::View::ISynchronizationStatusView;
@@ -114,17 +113,9 @@ void ProfileManagementController::Create()
     });
     creating += creatorView->onClose.Add(this, [this](IProfileView&) { creating.Clear(); });
 }
-static std::string NewId()
-{
-    std::random_device source;
-    uint32_t a = source(), b = source(), c = source(), d = source();
-    char text[37];
-    std::snprintf(text, sizeof text, "%08x-%04x-4%03x-%04x-%04x%08x", a, b >> 16, b & 0xfff, 0x8000 | (c >> 16 & 0x3fff), c & 0xffff, d);
-    return text;
-}
 void ProfileManagementController::OnCreated(const ViewData& made)
 {
-    auto profile = std::make_shared<Tamboro::Profiles::Profile>(NewId(), made.name);
+    auto profile = std::make_shared<Tamboro::Profiles::Profile>(Hashes::NewId(), made.name);
     if (made.avatar) ProfileExtensions::SetAvatar(*profile, made.avatar->name);
     ProfileExtensions::SetCulture(*profile, localeManager->CurrentLocaleUI()->CultureInfo());
     ProfileExtensions::AddLocalGroup(*profile);

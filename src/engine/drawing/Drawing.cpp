@@ -13,9 +13,11 @@
 #include "engine/device/WindowCare.h"
 #include <SDL.h>
 #include <algorithm>
+#ifdef __GLIBC__
 #include <malloc.h>
 #include <sys/mman.h>
 #include <unistd.h>
+#endif
 
 namespace Drawing {
 static SDL_Window* window = nullptr;
@@ -248,6 +250,7 @@ static std::shared_ptr<Asset> ReadPicture(const std::filesystem::path& file)
 // what one frame gives back stays for the next.
 static void ReserveMemory()
 {
+#ifdef __GLIBC__                                           // others have their own ways
     constexpr size_t Reserve = 160'000'000, Page = 1 << 21;
     mallopt(M_MMAP_THRESHOLD, 32'000'000);
     mallopt(M_TRIM_THRESHOLD, 2 * int(Reserve));
@@ -258,6 +261,7 @@ static void ReserveMemory()
     if (begin < end && end - begin < 2 * Reserve) madvise(reinterpret_cast<void*>(begin), end - begin, MADV_HUGEPAGE);
     std::free(first);
     mallopt(M_TOP_PAD, 1 << 20);
+#endif
 }
 void Open()
 {

@@ -112,14 +112,20 @@ static Written& Write(const Stretch& s, int pixels)
     SDL_FreeSurface(drawn);
     return w;
 }
+constexpr float Largest = 400;                             // pixels
+static int StepAt(float pixels) { return pixels > 40 ? 4 : 1; }        // a text that grows is not written anew in each frame
+float SizeWritten(float pixels)
+{
+    int step = StepAt(pixels);
+    float below = float(int(pixels + 0.01f) / step * step);
+    return pixels <= Largest && below > pixels * 0.94f ? below : pixels;
+}
 void Draw(Canvas& canvas, const std::shared_ptr<FontFace>& font, bool bold, std::string_view text, float pixels, Vector2 at, Vector2 right, Vector2 down, Colour colour)
 {
     if (text.empty() || pixels < 2 || colour.a <= 0) return;
     bool isPlain = Distance(right, {1, 0}) < 0.005f && Distance(down, {0, 1}) < 0.005f;    // neither turned nor stretched
-    int size = int(std::clamp(std::ceil(pixels), 4.f, 400.f)), step = size > 40 ? 4 : 1;  // a text that grows is not written anew in each frame
+    int size = int(std::clamp(std::ceil(isPlain ? SizeWritten(pixels) : pixels), 4.f, Largest)), step = StepAt(float(size));
     size = (size + step - 1) / step * step;
-    // Written pixel for pixel, words rather leave room between them than lose it
-    if (int smaller = int(pixels + 0.01f) / step * step; isPlain && float(smaller) > pixels * 0.94f) size = smaller;
     float scale = pixels / float(size), x = 0, baseline = pixels * 0.98f;
     for (auto& s : Stretches(font ? *font : *House(), bold, text)) {
         auto& w = Write(s, size);

@@ -15,6 +15,8 @@ namespace Fonts {
     const std::shared_ptr<FontFace>& House();              // Andika
     std::shared_ptr<FontFace> FromFile(const std::string& file);
     float Width(const std::shared_ptr<FontFace>& font, bool bold, std::string_view text);
+    // Plain text is written pixel for pixel, in the size just below if one is near: its letters rather leave room between them than lose it
+    float SizeWritten(float pixels);
     // One line; `at` is its upper left
     void Draw(Canvas& canvas, const std::shared_ptr<FontFace>& font, bool bold, std::string_view text, float pixels, Vector2 at, Colour colour);
     // The same, turned: the line runs along `right`, both in pixels

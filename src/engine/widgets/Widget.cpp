@@ -295,8 +295,7 @@ float TextWidget::PreferredWidth() const { return TextLayout::Of(text, font ? fo
 void TextWidget::DrawWidget(Canvas& canvas, Rect r, float alpha)
 {
     auto& l = Layout();
-    float em = l.size * PixelsPerUnit(), step = em > 40 ? 4 : 1;
-    if (float written = std::floor(em / step + 0.01f) * step; written > em * 0.94f) em = written;      // as fonts do, or it would not stand in the middle
+    float em = Fonts::SizeWritten(l.size * PixelsPerUnit());   // or it would not stand in the middle
     float y = r.y + (r.height - l.lines.height * em) * float(int(anchor) / 3) / 2;
     auto face = font ? font->face : Fonts::House();
     for (auto& line : l.lines.lines) {

@@ -50,11 +50,7 @@ Task<> DiagnosticsManager::SendReport(std::string message, CancellationToken tok
 }
 Task<> DiagnosticsManager::Upload(std::string message, CancellationToken token)
 {
-    struct Busy {
-        const void* by;
-        explicit Busy(const void* by) : by(by) { TamboroFamilyManager::Instance->Spinner()->SetVisible(true, by); }
-        ~Busy() { if (TamboroFamilyManager::Instance) TamboroFamilyManager::Instance->Spinner()->SetVisible(false, by); }
-    } busy(this);
+    Veltrix::Views::Spinners::SpinnerHold busy(TamboroFamilyManager::Instance->Spinner(), this);
     co_await reporter->Report(message, token);
 }
 Task<> DiagnosticsManager::SendReportWithUserDialog(std::string message, bool confirmation, CancellationToken token)

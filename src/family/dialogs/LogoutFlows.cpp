@@ -33,12 +33,7 @@ Task<Quiet<bool>> DisplayLoginAccessErrorMessage(AnyManager userDialog, std::str
 }
 Task<std::string> LogoutWithSpinner(Controller controller, Spinner spinner, CancellationToken cancellation, bool forceLogout)
 {
-    struct Held {
-        Spinner spinner;
-        const void* by;
-        Held(Spinner s, const void* by) : spinner(s), by(by) { if (spinner) spinner->SetVisible(true, by); }
-        ~Held() { if (spinner) spinner->SetVisible(false, by); }
-    } held(spinner, controller.get());
+    Veltrix::Views::Spinners::SpinnerHold busy(spinner, controller.get());
     co_return co_await controller->Logout(cancellation, forceLogout);
 }
 // Nothing, or why they are still logged in

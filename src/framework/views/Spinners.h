@@ -16,6 +16,16 @@ public:
 private:
     std::vector<const void*> sources;
 };
+// Holds it as long as it lives itself
+class SpinnerHold {
+public:
+    SpinnerHold(Ref<SpinnerView> view, const void* source) : spinner(view), source(source) { if (spinner) spinner->SetVisible(true, source); }
+    SpinnerHold(const SpinnerHold&) = delete;
+    ~SpinnerHold() { if (spinner) spinner->SetVisible(false, source); }
+private:
+    Ref<SpinnerView> spinner;
+    const void* source;
+};
 // Its items wander along the places that they had at first
 class Spinner : public Component {
     DESCRIBED(Spinner)
