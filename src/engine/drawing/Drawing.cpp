@@ -13,6 +13,7 @@
 #include "engine/device/WindowCare.h"
 #include <SDL.h>
 #include <algorithm>
+#include <cstring>
 #ifdef __GLIBC__
 #include <malloc.h>
 #include <sys/mman.h>
@@ -246,11 +247,23 @@ static std::shared_ptr<Asset> ReadPicture(const std::filesystem::path& file)
     Log::Error("the picture " + file.string() + " can't be read");
     return PictureCare::StandIn();
 }
+#ifdef __GLIBC__
+// Drawings with dashed lines read memory that they have just enlarged, and would draw rays from whatever lay there before
+static void* EnlargedWithZeros(void* memory, size_t size)
+{
+    size_t before = memory ? malloc_usable_size(memory) : 0;
+    void* larger = std::realloc(memory, size);
+    size_t after = larger ? malloc_usable_size(larger) : 0;
+    if (after > before) std::memset(static_cast<char*>(larger) + before, 0, after - before);
+    return larger;
+}
+#endif
 // Fetching memory from the system in pages of 4 KB takes longer than drawing. What pictures need comes in large pages, and
 // what one frame gives back stays for the next.
 static void ReserveMemory()
 {
 #ifdef __GLIBC__                                           // others have their own ways
+    SDL_SetMemoryFunctions(std::malloc, std::calloc, EnlargedWithZeros, std::free);
     constexpr size_t Reserve = 160'000'000, Page = 1 << 21;
     mallopt(M_MMAP_THRESHOLD, 32'000'000);
     mallopt(M_TRIM_THRESHOLD, 2 * int(Reserve));

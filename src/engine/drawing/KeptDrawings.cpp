@@ -20,7 +20,7 @@ static std::future<void> writer;                           // ends before what s
 
 static fs::path FileOf(const std::string& svg, int width, int height)
 {
-    auto folder = Files::CacheFolder() / "Drawings 1";     // another number when drawings come out differently
+    auto folder = Files::CacheFolder() / "Drawings 2";     // another number when drawings come out differently
     return folder / (Hashes::Hex(Hashes::Md5(svg)) + "-" + std::to_string(width) + "x" + std::to_string(height));
 }
 bool Wanted(int width, int height) { return long(width) * height >= 10'000 && !Files::CacheFolder().empty(); }

@@ -44,6 +44,19 @@ protected:
     Ref<Camera> camera;
 };
 
+TEST_F(DrawingTest, DashedLinesComeOutTheSameWhateverLayInMemory)
+{
+    const std::string sun = R"(<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 90 90"><circle cx="45" cy="45" r="30" fill="none" stroke="#fff" stroke-width="2" stroke-dasharray="9 6.1"/></svg>)";
+    std::vector<Pixel> first;
+    for (int round = 0; round < 40; ++round) {
+        std::vector<std::vector<float>> litter;            // is given back before the drawing
+        for (size_t size = 8; size < 4000; size += 24) litter.emplace_back(size, float(round * 7 - 60));
+        litter.clear();
+        auto now = PictureCare::FromSvg(sun)->Pixels();
+        if (round == 0) first = now;
+        ASSERT_TRUE(now == first) << "round " << round;
+    }
+}
 TEST_F(DrawingTest, LevelPicturesAreReadExactly)
 {
     auto p = Picture::Make(3, 2);
@@ -189,7 +202,7 @@ struct KeptDrawingsTest : DrawingTest {
     std::vector<std::filesystem::path> Kept()              // one for each drawing made
     {
         KeptDrawings::Finish();
-        auto folder = data / "cache/Drawings 1";
+        auto folder = data / "cache/Drawings 2";
         return Files::FolderExists(folder) ? Files::List(folder) : std::vector<std::filesystem::path>();
     }
     Pixel Middle()
