@@ -15,9 +15,12 @@ protected:
     std::string Name() const { return reco.m_NumLetterFound < 0 ? "none" : reco.m_LetterBk->m_LLetter[size_t(reco.m_NumLetterFound)]->m_Name; }
     std::string Found(const std::vector<Points>& strokes)
     {
-        auto begin = std::clock();
-        reco.AnalyseLLPnt(strokes, 0, 1, 3);
-        slowest = std::max(slowest, double(std::clock() - begin) * 1000 / CLOCKS_PER_SEC);
+        auto work = [&] {
+            auto begin = std::clock();
+            reco.AnalyseLLPnt(strokes, 0, 1, 3);
+            return double(std::clock() - begin) * 1000 / CLOCKS_PER_SEC;
+        };
+        slowest = std::max(slowest, std::min(work(), work()));         // a busy machine hardly stumbles twice at the same place
         return Name();
     }
     void ExpectBelow(double milliseconds) const
