@@ -24,7 +24,10 @@ int main(int count, char** words)
     EngineOptions options;
     options.title = "Mozzles";
     options.window = picture.empty();
-    Engine::Open(options);
+    try { Engine::Open(options); } catch (const Failure& e) {
+        Log::Error(e.what());
+        return 1;
+    }
 #ifdef AUTHORING
     Content::AddFolder(Files::ToolFolder() / "tools/assets");
 #endif

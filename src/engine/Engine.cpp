@@ -20,6 +20,8 @@
 #include "engine/widgets/Widget.h"
 #include <chrono>
 #include <cstdlib>
+#include <fcntl.h>
+#include <sys/file.h>
 #include <thread>
 
 static std::vector<std::function<void()>> parts[7];
@@ -84,6 +86,14 @@ static void AddBuiltAssets()
         if (at == at.parent_path()) return;
     }
 }
+// Two games on the same data would overwrite each other's. The lock ends with the program, however it ends
+static bool IsAlone(const Files::Path& data)
+{
+    std::error_code none;
+    std::filesystem::create_directories(data, none);
+    static const int folder = open(data.c_str(), O_RDONLY | O_CLOEXEC);
+    return flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+}
 static void OpenRooms()                                    // once in a run of the program
 {
     static bool open = false;
@@ -100,12 +110,13 @@ static void OpenRooms()                                    // once in a run of t
 }
 void Open(const EngineOptions& wanted)
 {
+    auto data = wanted.data.empty() ? FoundData() : wanted.data;
+    if (wanted.window && !IsAlone(data)) throw Failure("The game is open already");
     OpenRooms();
     RememberStatics();
     options = wanted;
     state = {.open = true, .window = wanted.window};
     auto shipped = wanted.shipped.empty() ? FoundAssets() : wanted.shipped;
-    auto data = wanted.data.empty() ? FoundData() : wanted.data;
     Files::SetFolders(data, shipped, wanted.tools.empty() ? shipped.parent_path() : wanted.tools);
     Files::SetCacheFolder(wanted.cache.empty() && wanted.window ? FoundCache() : wanted.cache);
     try {

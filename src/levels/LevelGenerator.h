@@ -31,9 +31,9 @@ public:
         std::optional<LvlFunc> level;                      // exactly one of these four is set
         std::string parentFolder;
     };
-    // Level scripts make themselves known: static const LevelGenerator::Entry moving("Lvl_TutoMoving", ...)
     // How a room asks: its form, how many numbers (1 to 5), how fast they come (0 to 3), and whether they go up to 10 or 5
     struct Form { int formBaseId = 0, sequenceMaxCriteria = 1, speedSeq = 0, hugeSeq = 0; };
+    // Level scripts make themselves known: static const LevelGenerator::Entry moving("Lvl_TutoMoving", ...)
     struct Entry { Entry(std::string name, Script script) { Scripts()[std::move(name)] = std::move(script); } };
 
     static LevelGenerator& Instance();

@@ -6,6 +6,7 @@
 #include "engine/objects/Scenes.h"
 #include "foundation/sound/SoundMgr.h"
 #include "levels/LevelGenerator.h"
+#include "levels/world/MapLoader.h"
 #include "levels/world/waves/DoorWarpScript.h"
 #include "levels/world/waves/IntroScroll.h"
 #include "levels/world/waves/ZombieWave.h"
@@ -16,14 +17,13 @@ namespace Veltrix::Duvorov::Core::Menus {
 RESETS(ScTetriBlock::IntroCameraDirection)
 
 static bool SceneHas(const char* part) { return Scenes::Active()->name.find(part) != std::string::npos; }
-static bool IsRoom() { return SceneHas("_Pyramid") || SceneHas("_Moss") || SceneHas("_Ice"); }
 static GameDesign::IntroScroll* Scroll() { return Camera::Main() ? Camera::Main()->object().Get<GameDesign::IntroScroll>() : nullptr; }
 
 // ---- the child comes -------------------------------------------------------------------------------------------------
 void ScTetriBlock::Created()                               // before the room is built: the first of a row exchanges its ends
 {
     BaseStart();
-    if (IsRoom()) EnterRoom();
+    if (MapLoader::IsRoom()) EnterRoom();
 }
 void ScTetriBlock::Start()
 {
@@ -82,7 +82,7 @@ void ScTetriBlock::BaseUpdate()
 Routine ScTetriBlock::StepSuccess()
 {
     co_yield Pause::Time(1.2f);
-    if (!IsRoom() || !Rocher || !Sortie) co_return;
+    if (!MapLoader::IsRoom() || !Rocher || !Sortie) co_return;
     Rocher->SetActive(false);
     Sortie->SetActive(true);
     auto *end = Find("Max"), *beyond = Find("Max2");

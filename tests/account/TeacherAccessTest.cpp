@@ -84,6 +84,17 @@ TEST_F(TeacherAccessTest, TheKeypadOpensOnlyForTheCodeAndAlwaysCloses)
     EXPECT_TRUE(second.Done() && !second.Failed());
     request.state->watched = first.state->watched = true;
 }
+TEST_F(TeacherAccessTest, OnlyTheCodeThatShipsIsSpelledOut)
+{
+    for (int code : {73412, 55881}) {
+        auto* keypad = Copy(Content::Load<Template>("Prefab/Account/Keypad"))->Get<Views::TeacherCodeView>();
+        auto controller = std::make_shared<TeacherModeViewController>(Mode({code}), [=] { return keypad; });
+        auto request = controller->RequestAccess();
+        request.state->watched = true;
+        EXPECT_EQ(keypad->Explanation() == "Veltrix.TeacherAccess.Code", code != 73412);       // without texts their keys stand there
+        DestroyNow(&keypad->object());
+    }
+}
 
 struct Waker : ApplicationEvents::IApplicationSleepHandler, ApplicationEvents::IApplicationResumeHandler {
     std::vector<std::string>* told;

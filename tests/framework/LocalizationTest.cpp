@@ -3,6 +3,8 @@
 #include "framework/localization/GlocalizationUtils.h"
 #include "framework/localization/LocaleSelectionMenu.h"
 #include "support/EngineTest.h"
+#include "support/SourceFolder.h"
+#include <set>
 #include <gmock/gmock.h>
 
 using namespace Nimbal::Glocalization;
@@ -80,6 +82,33 @@ TEST_F(LocalizationTest, EveryLanguageHasAllTexts)
     }
     EXPECT_THAT(Take(LogType::Log), ElementsAre());        // no key twice, no line without its text
     EXPECT_THAT(Take(LogType::Error), ElementsAre());
+}
+
+// Of the accounts
+static std::set<std::string> KeysIn(const std::string& path)
+{
+    std::set<std::string> keys;
+    for (auto& entry : Plugin::LocalizationTextBundleDotPropertiesParser().Parse(path)->All()) keys.insert(entry->Key());
+    return keys;
+}
+TEST_F(LocalizationTest, EachFileOfTextsHasAllKeys)
+{
+    for (std::string folder : {"Localization/Texts", "Localization/Tables/TamboroFamily"})
+        for (auto& path : Content::PathsIn(folder)) if (!path.ends_with("nn-NO")) { EXPECT_EQ(KeysIn(path), KeysIn(folder + "/en")) << path; }      // that one takes what it lacks from nb
+}
+TEST_F(LocalizationTest, EachKeyOnAScreenHasItsText)
+{
+    auto known = KeysIn("Localization/Texts/en");
+    known.merge(KeysIn("Localization/Tables/TamboroFamily/en"));
+    for (auto& file : std::filesystem::recursive_directory_iterator(SourceFolder() / "assets")) {
+        if (file.path().extension() != ".json") continue;
+        auto text = Files::ReadText(file.path());
+        const std::string key = "\"key\": \"";
+        for (size_t at = text.find(key); at != text.npos; at = text.find(key, at)) {
+            at += key.size();
+            EXPECT_TRUE(known.contains(text.substr(at, text.find('"', at) - at))) << text.substr(at, 40) << " in " << file.path();
+        }
+    }
 }
 
 // An object with texts of its own and others inside

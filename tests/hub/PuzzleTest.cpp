@@ -98,8 +98,9 @@ protected:
         auto how = [&](bool cuts) { return Recipe::For(value, level.Tlbx.ForcedValue, level.Tlbx2.ForcedValue, int(level.MaxSize), cuts); };
         auto recipe = how(false) ? how(false) : how(true);
         ASSERT_TRUE(recipe);
+        int filled = Filled();
         for (auto& step : recipe->steps) {
-            if (piece->IsFilled()) return;                 // a star was quicker
+            if (Filled() > filled) return;                 // a star was quicker, or a rod on its way has filled the piece that it fits
             if (step.kind == Recipe::Step::Tap) Tap(step.a);
             else if (step.kind == Recipe::Step::Merge) Merge(step.a, step.b);
             else Cut(step.a, step.b);
@@ -141,6 +142,18 @@ TEST_F(PuzzleTest, WhoIsPutOnAHeadJoinsItButNotWhoFallsThere)
         ScPuzzle::Instance->DestroyAllNums();
         Engine::Step(5);
     }
+}
+TEST_F(PuzzleTest, ARightRodFillsItsPieceThoughAHeadIsBelow)
+{
+    Begin("house");
+    auto* piece = Free(2);
+    for (auto* other : Shown().GetFreePiece()) if (other->Value() == 2 && At(other).x > At(piece).x) piece = other;
+    auto* below = Stand(2, At(piece).x);
+    Stand(2, At(piece).x + 3.5f);
+    Drag(Middle(Rod(2, below)), At(piece) + Vector2{0.6f, -0.5f});
+    Settle();
+    EXPECT_TRUE(piece->IsFilled());
+    EXPECT_EQ(World(), "2");
 }
 TEST_F(PuzzleTest, ATappedRodStaysWhereItIs)
 {

@@ -13,6 +13,7 @@
 #include "sandbox/devices/Cardinette.h"
 #include "sandbox/props/MovableProps.h"
 #include "sandbox/receptors/ReceptorContainers.h"
+#include <set>
 
 class LevelsTest : public EngineTest {
 protected:
@@ -39,7 +40,11 @@ protected:
     {
         auto& levels = LevelGenerator::Instance();
         auto at = r.object().Position();
-        if (r.m_RcptType == ReceptorBase::ReceptorType::BALL) return levels.CreateNum(NumType::BALL, r.m_NeededNumb, at + Vector3{0, 0.3f, 0}, r.m_TenPow > 0);
+        if (r.m_RcptType == ReceptorBase::ReceptorType::BALL) {
+            levels.CreateNum(NumType::BALL, r.m_NeededNumb, at + Vector3{0, 0.3f, 0}, r.m_TenPow > 0);
+            for (auto* ball : FindAll<BT_Ball_Item>()) ball->TouchUpTime = Now();      // as if a finger had brought it
+            return;
+        }
         int count = r.m_NeededNumb / PowerOfTen(r.m_TenPow);
         NumFactory::Instance().Create_Teriblock_LLL(count, r.m_TenPow, at + Vector3{0, float(count) / 2 + 0.05f, 0});
     }
@@ -141,7 +146,7 @@ TEST_F(LevelsTest, WhatLiesAtTheEdgeOfTheWideViewComesBackWithTheView)
 }
 TEST_F(LevelsTest, NumbersFloatOutFromBehindButtonsAndPads)
 {
-    Open(67);
+    Open("Lvl_TutoWritingRandom");
     for (auto* name : {"BT_Home", "Good", "Write/Box 2", "Write/Box 0"}) for (int value : {4, 20}) {
         SCOPED_TRACE(name);
         auto hides = Find(name)->Get<Collider>()->WorldBounds();
@@ -156,7 +161,7 @@ TEST_F(LevelsTest, NumbersFloatOutFromBehindButtonsAndPads)
 }
 TEST_F(LevelsTest, WhoTouchesANeighboursHeadStandsInItsBellAllTheSame)
 {
-    Open(84);
+    Open("Lvl_TutoTenReduction03");
     auto all = FindAll<ReceptorBase>();
     auto* between = *std::ranges::find_if(all, [](auto* r) { return r->object().Position().x == 0 && r->object().Position().y > 5; });
     Fill(*between);                                        // the tens beside it are a little higher than its plate
@@ -196,8 +201,27 @@ TEST_F(LevelsTest, GrownUpsFindTheLevelPlayedLast)
     Open("Lvl_TutoMoving");
     LoadScene("ScIntro");
     Engine::Step(5);
-    EXPECT_EQ(last()->Below<TextLabel>()->text, "Last Level: Lvl_TutoMoving");
+    EXPECT_EQ(last()->Below<TextLabel>()->text, "Last Level: Number Sense <= 10 (Handling Rods) 1");
     EXPECT_EQ(last()->Get<Core::Menus::BT_GoToTetriBlock>()->m_LevelId, std::to_string(Place("Lvl_TutoMoving")));
+}
+TEST_F(LevelsTest, GrownUpsReadWhatALevelIsAbout)
+{
+    LoadScene("ScMenuProf");
+    Engine::Step(5);
+    auto* list = FindFirst<Core::Menus::Teacher::FileLoader_Chapter>();
+    std::set<std::string> folders{list->currentFolder}, texts;
+    for (auto* row : list->object().AllBelow<Core::Menus::BT_GoToFolderTetriBlock>()) folders.insert(row->folder);
+    for (auto& folder : folders) {
+        list->currentFolder = folder;
+        list->DrawMenu();
+        Engine::Step();
+        auto levels = list->object().AllBelow<Core::Menus::BT_GoToTetriBlock>();
+        EXPECT_FALSE(levels.empty()) << folder;
+        for (auto* row : levels) {
+            auto& text = row->object().Below<TextLabel>()->text;
+            EXPECT_TRUE(texts.insert(text).second && text.find('_') == text.npos && !text.starts_with("Levels.")) << text;
+        }
+    }
 }
 TEST_F(LevelsTest, NextLeadsPastTitlesAndFoldersOneLevelATap)
 {

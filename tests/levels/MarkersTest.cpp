@@ -1,6 +1,7 @@
 #include "creatures/BlockWorldTest.h"
 #include "creatures/rules/RlEat.h"
 #include "creatures/rules/RlMgr.h"
+#include "engine/device/Sound.h"
 #include "levels/tutorials/TutoOneEatOne.h"
 #include "levels/tutorials/TutoSlice.h"
 
@@ -64,6 +65,19 @@ TEST_F(MarkersTest, AMarkerGivesAllRulesBackHoweverItEnds)
     Engine::Step(5);
     EXPECT_FALSE(marker);
     EXPECT_TRUE(Eats(three));
+}
+TEST_F(MarkersTest, ScissorsRunAgainAndAgain)
+{
+    Rod(4, 0);
+    Settle();
+    auto* marker = Marker("2", "4");
+    int runs = 0;
+    for (int second = 0; second < 20; ++second) {
+        Engine::Step(60);
+        for (auto& sound : Sound::TakeBegun()) runs += sound.find("INTNUM_Cut") != sound.npos;
+    }
+    EXPECT_GE(runs, 5);
+    EXPECT_TRUE(marker->m_Scissors);
 }
 TEST_F(MarkersTest, AHungryOneWaitsUntilItHasEaten)
 {

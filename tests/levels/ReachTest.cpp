@@ -10,11 +10,12 @@
 class ReachTest : public BlockWorldTest {
 protected:
     void SetUp() override { EngineTest::SetUp(); }
-    static void Open(const std::string& scene, int level = -1)
+    static void Open(const std::string& place)             // a scene, or a level of the teacher's list
     {
-        if (scene.starts_with("ScDorazoz") || level >= 0) Screen::Turn(Orientation::LandscapeRight);
-        if (level >= 0) LevelGenerator::Instance().Index = level;
-        LoadScene(scene);
+        bool isLevel = place.starts_with("Lvl_");
+        if (place.starts_with("ScDorazoz") || isLevel) Screen::Turn(Orientation::LandscapeRight);
+        if (isLevel) LevelGenerator::Instance().Index = LevelGenerator::Instance().IndexOf(place);
+        LoadScene(isLevel ? "ScTest_Template" : place);
         Engine::Step(90);
     }
     static bool IsOnTheGlass(Vector2 pixels) { return pixels.x > 0 && pixels.y > 0 && pixels.x < float(Screen::Width()) && pixels.y < float(Screen::Height()); }
@@ -36,12 +37,11 @@ protected:
 };
 TEST_F(ReachTest, ThrownNumbersCanBeSeenAndTaken)
 {
-    struct { const char* scene; int level; } rooms[] = {{"ScTest_Template", 67}, {"ScTest_Template", 135}, {"ScDorazoz_Sub1", -1}, {"ScDorazoz_Sub3", -1}, {"ScDorazoz_Map", -1}, {"BlockWorld", -1}};
     Random dice{uint64_t(Setting("MOZZLES_SEED", 4))};
-    for (Vector2 size : {Vector2{1024, 768}, Vector2{1600, 720}}) for (auto& room : rooms) {
+    for (Vector2 size : {Vector2{1024, 768}, Vector2{1600, 720}}) for (auto* room : {"Lvl_TutoWritingRandom", "Lvl_VerticallyWrittenAdditionBalls06", "ScDorazoz_Sub1", "ScDorazoz_Sub3", "ScDorazoz_Map", "BlockWorld"}) {
         Screen::Resize(int(size.x), int(size.y));
-        Open(room.scene, room.level);
-        SCOPED_TRACE(Format("{0} {1} at {2}", room.scene, room.level, size.x));
+        Open(room);
+        SCOPED_TRACE(Format("{0} at {1}", room, size.x));
         for (auto* item : Items()) item->Destroy(false);
         auto middle = Camera::Main()->object().Position().XY();
         Ref number = NumFactory::Instance().Create<BT_Ball_Item>(20, WithZ(middle, 0), false);
@@ -79,7 +79,7 @@ TEST_F(ReachTest, WhatIsPutDownAtTheEdgeStaysThere)
 TEST_F(ReachTest, NobodyStaysOnATowerBehindAButton)
 {
     Screen::Resize(1024, 768);
-    Open("ScTest_Template", 31);
+    Open("Lvl_TutoMoving");
     auto home = Find("BT_Home")->Position();
     NumFactory::Instance().Create_Teriblock_LLL(10, 0, {home.x, 5, 0});
     NumFactory::Instance().Create_Teriblock_LLL(2, 0, {home.x, 11, 0});
@@ -89,7 +89,7 @@ TEST_F(ReachTest, NobodyStaysOnATowerBehindAButton)
 }
 TEST_F(ReachTest, TheSackTakesCreatures)
 {
-    Open("ScTest_Template", 1);
+    Open("Lvl_Sandbox");
     auto* box = ToolBoxMgr::GetToolBox("ToolBoxRight");
     while (box->m_CurrentTool != ToolBox::ToolBoxType::Trash) box->GetNextTool();
     Engine::Step(2);

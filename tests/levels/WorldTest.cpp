@@ -82,6 +82,35 @@ TEST_F(WorldTest, EveryRoomGivesWhatItAsksFor)
         log.clear();
     }
 }
+TEST_F(WorldTest, NumbersFloatInViewAndIntoNoBasket)
+{
+    Screen::Resize(1024, 768);
+    for (int room = 0; room < 12; ++room) {
+        Open("ScDorazoz_Pyramid");
+        for (auto* item : Items()) item->Destroy(true);
+        LevelGenerator::Instance().Lvl_CategoryReceptorHeight(0, {10 + room % 4, 5, 0, 1});
+        Engine::Step(12 * 60);
+        for (auto* item : Items()) {
+            auto at = item->object().Position();
+            EXPECT_LT(std::fabs(Camera::Main()->WorldToView(at).x - 0.5f), 0.5f) << room;
+            for (auto* basket : FindAll<ReceptorBase>()) EXPECT_GT(Distance(at.XY(), basket->object().Position().XY()), 0.9f) << room;
+        }
+    }
+}
+TEST_F(WorldTest, WhoWritesInTheFirstBoxStaysInTheRoom)
+{
+    Screen::Resize(1024, 768);
+    Open("ScDorazoz_Moss");
+    auto* tools = ToolBoxMgr::GetToolBox("ToolBoxLeft");
+    tools->InitTools({ToolBox::ToolBoxType::Write});
+    Engine::Step(5);
+    auto* box = tools->m_Write->Child("Box 2");
+    auto place = box->Get<Collider>()->WorldBounds();
+    for (float height : {0.1f, 0.5f, 0.9f}) {
+        auto* touched = TouchManager::GetTouchableAtPosition(Pixels({place.min.x + 0.1f, place.min.y + place.Size().y * height}));
+        EXPECT_EQ(touched ? &touched->object() : nullptr, box) << height;
+    }
+}
 TEST_F(WorldTest, TheBasketComesAlong)
 {
     Open("ScDorazoz_Map");

@@ -109,6 +109,17 @@ TEST_F(LadderTest, WhatIsLetGoAboveItsHeadGrowsOn)          // small children bu
     }
     EXPECT_TRUE(Board().m_CurrentLevelIsDone);
 }
+TEST_F(LadderTest, WhatIsPutOnACutOffHalfGrowsOnWithBoth)
+{
+    Play("\n\n\nCut;;\n\n\n\nGoal;;", 4, 8);
+    Stand(*Give());
+    Settle(200);
+    ASSERT_EQ(World(), "2 2");
+    Stand(*Give(), 4.5f);
+    Settle(200);
+    EXPECT_EQ(OnSpot(), 8);
+    EXPECT_TRUE(Board().m_CurrentLevelIsDone);
+}
 TEST_F(LadderTest, ScissorsBombAndPipeKeepCount)
 {
     auto& board = Board();

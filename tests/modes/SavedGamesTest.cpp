@@ -140,6 +140,21 @@ TEST_F(SavedGamesTest, ShortVisitsDoNotLeadBackToTheFirstLesson)
         EXPECT_EQ(FindFirst<PreSchool::Dragon>()->GetCurrentTutorStep(), 6);
     }
 }
+TEST_F(SavedGamesTest, AGiftThatWasNotOpenedComesDownAgain)
+{
+    auto gift = [] { return FindFirst<PreSchool::BoxCadeau>(); };
+    NewGame();
+    for (int i = 0; i < 20 && !gift(); ++i) FindFirst<PreSchool::Dragon>()->CreateBox();
+    for (bool waits : {true, false}) {
+        ScLoading::LoadScene("ScMenuSave");
+        Settle();
+        OpenGame(0);
+        ASSERT_EQ(gift() != nullptr, waits);
+        if (waits) gift()->OnTouchDown();
+        Engine::Step(150);
+        EXPECT_FALSE(Map().GetBT("PS_3")->IsLocked());
+    }
+}
 TEST_F(SavedGamesTest, WhateverWasTakenFromTheShelfIsThereTomorrow)
 {
     auto things = [] {

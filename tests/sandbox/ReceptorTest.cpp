@@ -1,4 +1,5 @@
 #include "creatures/BlockWorldTest.h"
+#include "creatures/actions/CreationActions.h"
 #include "sandbox/receptors/ReceptorBallScript.h"
 #include "sandbox/receptors/ReceptorContainers.h"
 #include "sandbox/receptors/ReceptorScript.h"
@@ -23,7 +24,12 @@ protected:
     }
     static ReceptorBase* Nest(float x, int needed, int power = 0) { return Make(x, needed, power, ReceptorBase::ReceptorType::BALL); }
     static BT_TetriBlock_Item* Rod(int value, float x, float foot, int power = 0) { return NumFactory::Instance().Create_Teriblock_LLL(value, power, {x, foot + float(value) / 2, 0}); }
-    static BT_Ball_Item* Ball(int value, float x, float y, bool fold = false) { return NumFactory::Instance().Create<BT_Ball_Item>(value, {x, y, 0}, fold); }
+    static BT_Ball_Item* Ball(int value, float x, float y, bool fold = false)
+    {
+        auto* ball = NumFactory::Instance().Create<BT_Ball_Item>(value, {x, y, 0}, fold);
+        ball->TouchUpTime = Now();                         // as if a finger had brought it
+        return ball;
+    }
     static ReceptorContainers& Goals() { return *NumSceneDirectoryServices::Instance->instantiator->Get<ReceptorContainers>(); }
     static float Foot(BT_Generic_Item* rod) { return rod->object().Position().y - float(rod->m_Value) / 2; }
 };
@@ -145,6 +151,20 @@ TEST_F(ReceptorTest, ANestHoldsTheBallThatItCaught)
         Destroy(&nest->object());
         Engine::Step(2);
     }
+}
+TEST_F(ReceptorTest, ANestTakesWhatAFingerBringsOrMakesNotWhoFloatsBy)
+{
+    auto* nest = Nest(0, 5);
+    auto holds = [&] { Engine::Step(60); return nest->IsValide(); };
+    auto* five = Ball(5, 0, 6.2f);
+    five->TouchUpTime = 0;
+    EXPECT_FALSE(holds());
+    Drag(five->object().Position().XY(), {0, 6.2f});
+    EXPECT_TRUE(holds());
+    five->DestroyAllChain();
+    EXPECT_FALSE(holds());
+    Act_CreateBallList::Action(5, {0, 6.2f, 0}, false);    // out of a pad or pipe
+    EXPECT_TRUE(holds());
 }
 TEST_F(ReceptorTest, ABallCarriedPastAFullNestChangesNothing)
 {

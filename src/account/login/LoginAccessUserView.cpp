@@ -73,7 +73,7 @@ Task<> LoginAccessUserViewController::LogOut(CancellationToken token)
     if (with.loginAccess->SessionExpired()) {              // what was played can only be sent with a valid one
         try { co_await Session::CheckOrRefreshSession(with.loginAccess, token); }
         catch (const Cancelled&) { throw; }
-        catch (const std::exception& e) { Log::Warning(std::string("the session could not be renewed before the log-out: ") + e.what()); }
+        catch (const std::exception&) { Log::Warning("the session could not be renewed before the log-out: " + TextOf(std::current_exception())); }
     }
     if (with.simpleDialogView) {
         Profiles::Views::ProfileViewData user;

@@ -58,7 +58,7 @@ Task<bool> UnconventionalOnboardingMenuController::HasClass(CancellationToken to
         auto classes = co_await groupService->GetGroupsInfo(token);
         co_return !classes.empty();
     } catch (const Cancelled&) { throw; }
-    catch (const std::exception& e) { Log::Error(std::string("the classes could not be asked for: ") + e.what()); }
+    catch (const std::exception&) { Log::Error("the classes could not be asked for: " + TextOf(std::current_exception())); }
     co_return false;
 }
 Task<> UnconventionalOnboardingMenuController::WaitForClass()

@@ -173,8 +173,8 @@ Task<> StatusMenuUser::AskForClasses()
     std::vector<std::shared_ptr<Nimbal::Backend::UserBackend::GroupInfo>> classes;
     try { classes = co_await groupService->GetGroupsInfo(token); }
     catch (const Cancelled&) { throw; }
-    catch (const std::exception& e) {
-        Log::Warning(std::string("the classes could not be asked for: ") + e.what());
+    catch (const std::exception&) {
+        Log::Warning("the classes could not be asked for: " + TextOf(std::current_exception()));
         co_return;                                         // those known from the last time stay
     }
     user.groups.clear();

@@ -9,15 +9,16 @@
 namespace Veltrix::AccountServices::TeacherAccess {
 using Views::TeacherCodeView;
 
-// Where nobody brought codes, grown-ups read the one there is in words: children can't
+// Where nobody brought codes, grown-ups read the one that ships in words: children can't. A school's own stay secret
+constexpr int Shipped = 73412;
 static std::string Explain(const std::vector<int>& codes)
 {
     using Localization::LegacyLocalizationManager;
-    if (codes.size() != 1) return LegacyLocalizationManager::Get("Veltrix.TeacherAccess.Code");
+    if (codes != std::vector{Shipped}) return LegacyLocalizationManager::Get("Veltrix.TeacherAccess.Code");
     std::istringstream words(LegacyLocalizationManager::Get("Veltrix.TeacherAccess.Digits"));
     std::string digits[10], code;
     for (auto& digit : digits) words >> digit;
-    for (char c : std::to_string(codes[0])) code += (code.empty() ? "" : ", ") + digits[c - '0'];
+    for (char c : std::to_string(Shipped)) code += (code.empty() ? "" : ", ") + digits[c - '0'];
     return code;
 }
 Task<> TeacherModeViewController::RequestAccess(CancellationToken cancellationToken)

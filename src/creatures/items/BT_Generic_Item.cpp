@@ -252,6 +252,7 @@ BT_Generic_Item::Items BT_Generic_Item::GetItmListAndMe()
     all.push_back(this);
     return all;
 }
+bool BT_Generic_Item::WasMoved() { return IsHoldRecurs() || std::ranges::any_of(GetItmListAndMe(), [](auto* item) { return item->TouchUpTime != 0; }); }
 bool BT_Generic_Item::ChainContains(const BT_Generic_Item* item) { return std::ranges::count(GetItmList(), item) > 0; }
 int BT_Generic_Item::GetWorth() const { return m_Value * PowerOfTen(m_TenPow); }
 static int SumOfWorths(const BT_Generic_Item::Items& all)

@@ -70,6 +70,7 @@ public:
     virtual void CustomUpdate() {}
     virtual void DestroyAllChain() {}
     virtual bool IsHoldRecurs() const { return isHold; }
+    bool WasMoved();                                       // by a finger, or made by what one did
     virtual Items GetItmRecursivlyUP();                    // itself, then those above, nearest first
     virtual Items GetItmRecursivlyDOWN();
     virtual BT_Generic_Item* GetGenericRoot() { return nullptr; }

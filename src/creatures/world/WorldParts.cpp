@@ -70,7 +70,7 @@ void WorldBorder::PhysicsStep()
         if (item->m_IsTaken || !item->m_Rigidbody || item->IsHoldRecurs()) continue;
         auto* ball = dynamic_cast<BT_Ball_Item*>(item);
         if (ball && !ball->m_Follow) {
-            KeepInside(*ball, reach);
+            KeepInside(*ball, ball->WasMoved() ? reach : FirstSeen(reach));
             if (!hanging) hanging = HangingInTheView();
             LeadOut(*ball, *hanging);
         }
@@ -81,6 +81,13 @@ void WorldBorder::PhysicsStep()
         auto& rise = item->m_Rigidbody->velocity.y;        // a quick hand would throw a rod up for half a minute
         if (!ball && item->object().Position().y > reach.y + reach.height) rise = std::min(rise, 0.0f);
     }
+}
+// Who floats about before anybody has moved it stays where the child sees it
+Rect WorldBorder::FirstSeen(Rect reach) const
+{
+    if (m_WallsStand) return reach;
+    float half = Camera::Main()->Width() / 2, from = std::max(reach.x, firstAt.x - half);
+    return {from, reach.y, std::min(reach.x + reach.width, firstAt.x + half) - from, reach.height};
 }
 // Balls float: they also need a ceiling, which rods that fall in from above must not meet. The lower digits trail to the right.
 void WorldBorder::KeepInside(BT_Ball_Item& ball, Rect reach)

@@ -39,7 +39,10 @@ std::exception_ptr InnerOf(const std::exception_ptr& failure)
 static std::string OneText(const std::exception_ptr& failure)
 {
     try { std::rethrow_exception(failure); }
-    catch (const std::exception& e) { return ShortNameOf(e) + ": " + e.what(); }
+    catch (const std::exception& e) {                      // its first line: in those of the web the reply follows, which may name children
+        std::string_view what = e.what();
+        return ShortNameOf(e) + ": " + std::string(what.substr(0, what.find('\n')));
+    }
     catch (...) { return "unknown failure"; }
 }
 std::string TextOf(const std::exception_ptr& failure)

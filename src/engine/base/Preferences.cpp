@@ -39,6 +39,12 @@ void Flush()
     try { Files::WriteText(File(), tree.Write(true)); changed = false; }
     catch (const FileError& e) { Log::Error(std::string("the preferences are not saved: ") + e.what()); }
 }
+static std::string Aside() { return File().string() + ".broken-"; }
+void DeleteSetAside()
+{
+    try { for (auto& file : Files::List(Files::DataFolder())) if (file.string().starts_with(Aside())) Files::Delete(file); }
+    catch (const FileError& e) { Log::Error(e.what()); }
+}
 void Reload()
 {
     all.clear();
@@ -50,7 +56,7 @@ void Reload()
         for (auto& [key, value] : tree.Members()) all[key] = value.Text();
     } catch (const std::runtime_error& e) {
         Files::Path aside;
-        for (int i = 1; aside.empty() || Files::Exists(aside); ++i) aside = File().string() + ".broken-" + std::to_string(i);
+        for (int i = 1; aside.empty() || Files::Exists(aside); ++i) aside = Aside() + std::to_string(i);
         Log::Error("the preferences can't be read and are set aside as " + aside.filename().string() + ": " + e.what());
         try { Files::Move(File(), aside); } catch (const FileError& e) { Log::Error(e.what()); }   // then nothing can be written there either
     }

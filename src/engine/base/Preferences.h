@@ -15,4 +15,5 @@ namespace Preferences {
     void DeleteAll();
     void Flush();
     void Reload();                                         // from the data folder; a broken file is set aside under another name
+    void DeleteSetAside();
 }

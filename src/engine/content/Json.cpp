@@ -92,19 +92,22 @@ std::string WriteJson(const Kind& k, const void* v, JsonForm form, bool indent) 
 }
 
 // ---- reading ------------------------------------------------------------------------
-static void CheckDepth(const std::string& text) {
-    int depth = 0;
+static void CheckShape(const std::string& text, int mostMembers) {
+    int depth = 0, members[MostJsonDepth + 1]{};           // of each open object
     bool quoted = false;
     for (size_t i = 0; i < text.size(); ++i) {
         char c = text[i];
         if (c == '"') quoted = !quoted;
         else if (quoted) i += c == '\\';
         else if (c == ']' || c == '}') --depth;
-        else if ((c == '[' || c == '{') && ++depth > MostJsonDepth) throw JsonError("nested too deeply at byte " + std::to_string(i + 1));
+        else if (c == '[' || c == '{') {
+            if (++depth > MostJsonDepth) throw JsonError("nested too deeply at byte " + std::to_string(i + 1));
+            if (depth >= 0) members[depth] = 0;
+        } else if (c == ':' && depth >= 0 && ++members[depth] > mostMembers) throw JsonError("too many members at byte " + std::to_string(i + 1));
     }
 }
 template<class J> static J Parse(const std::string& text) {
-    CheckDepth(text);
+    CheckShape(text, std::is_same_v<J, ParsedJson> ? 20000 : INT_MAX);         // those that keep their order take time by their square
     try { return J::parse(text); }
     catch (const typename J::parse_error& e) {             // its own message repeats the text
         if (auto mended = Unicode::From(Unicode::Characters(text)); mended != text) return Parse<J>(mended);   // ill-formed bytes read as the replacement character

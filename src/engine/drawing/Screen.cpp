@@ -10,6 +10,7 @@ static struct {
     Orientation turned = Orientation::Portrait;            // as last asked for
     std::set<Orientation> allowed{Orientation::Portrait, Orientation::PortraitUpsideDown, Orientation::LandscapeLeft, Orientation::LandscapeRight};
     SDL_Window* window = nullptr;
+    bool pulled = false;                                   // its size is the player's wish, not the game's
 } screen;
 
 namespace WindowCare {
@@ -27,17 +28,21 @@ void Fit(SDL_Window* window, int& width, int& height)
     width = int(float(width) * scale);
     height = int(float(height) * scale);
 }
+static void MoveIntoView(SDL_Window* window, int width, int height)
+{
+    auto space = Desktop(window);
+    int x, y;
+    SDL_GetWindowPosition(window, &x, &y);
+    int left = std::clamp(x, space.x, space.x + space.w - width), top = std::clamp(y, space.y, space.y + space.h - height);
+    if (left != x || top != y) SDL_SetWindowPosition(window, left, top);
+}
 // The window may have a will of its own: maximized or full it keeps its size
 static void Ask(SDL_Window* window, int& width, int& height)
 {
     if (!(SDL_GetWindowFlags(window) & (SDL_WINDOW_MAXIMIZED | SDL_WINDOW_FULLSCREEN))) {
         Fit(window, width, height);
         SDL_SetWindowSize(window, width, height);
-        auto space = Desktop(window);
-        int x, y;
-        SDL_GetWindowPosition(window, &x, &y);
-        int left = std::clamp(x, space.x, space.x + space.w - width), top = std::clamp(y, space.y, space.y + space.h - height);
-        if (left != x || top != y) SDL_SetWindowPosition(window, left, top);
+        if (Obeys(window)) MoveIntoView(window, width, height);
     }
     SDL_GetWindowSizeInPixels(window, &width, &height);
 }
@@ -47,6 +52,7 @@ void Resized(int width, int height)
     if (width == screen.width && height == screen.height) return;
     screen.width = width;
     screen.height = height;
+    screen.pulled = true;
     Screen::Resized().FireSafely();
 }
 }
@@ -67,7 +73,9 @@ Orientation Turned()
 void Turn(Orientation o)
 {
     screen.turned = o;
-    if (IsWide(o) != (screen.width > screen.height)) Resize(screen.height, screen.width);
+    bool wide = screen.width > screen.height;
+    if (IsWide(o) == wide || (wide && screen.pulled)) return;          // upright rooms look right in a wide window, too
+    Resize(screen.height, screen.width);
 }
 void Allow(const std::vector<Orientation>& all)
 {
@@ -79,6 +87,7 @@ void Resize(int width, int height)
 {
     if (screen.window) WindowCare::Ask(screen.window, width, height);
     WindowCare::Resized(width, height);
+    screen.pulled = false;
 }
 Event<>& Resized() { static Event<> e; return e; }
 void KeepAwake(bool awake) { if (awake) SDL_DisableScreenSaver(); else SDL_EnableScreenSaver(); }

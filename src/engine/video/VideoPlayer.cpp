@@ -165,6 +165,7 @@ private:
             auto* to = reinterpret_cast<uint8_t*>(all.data() + before);
             int count = swr_convert(converter.get(), &to, room, const_cast<const uint8_t**>(f.extended_data), f.nb_samples);
             all.resize(before + size_t(std::max(0, count)));
+            if (all.size() > size_t(ClipRate) * 30 * 60) throw FilmError("its sound is longer than half an hour");     // silence packs small and unpacks large
             return !stops;
         });
         samples = std::move(all);

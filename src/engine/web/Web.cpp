@@ -61,7 +61,9 @@ std::map<CURL*, std::shared_ptr<Transfer>> running;
 
 size_t OnBody(char* data, size_t size, size_t count, void* to)
 {
+    constexpr size_t most = 256 << 20;                     // bytes: a reply without end would take all memory
     auto& body = static_cast<Transfer*>(to)->reply.body;
+    if (body.size() + size * count > most) return 0;
     body.insert(body.end(), data, data + size * count);
     return size * count;
 }
@@ -161,7 +163,7 @@ void End(Transfer& t, CURLcode code)
     t.reply.status = int(status);
     auto fail = [&](auto error) { t.done.Fail(std::make_exception_ptr(std::move(error))); };
     if (code == CURLE_OPERATION_TIMEDOUT) fail(NoAnswer("Request timeout", t.reply));
-    else if (code == CURLE_PARTIAL_FILE || (code == CURLE_RECV_ERROR && status) || code == CURLE_WEIRD_SERVER_REPLY || code == CURLE_TOO_MANY_REDIRECTS) fail(BadReply(curl_easy_strerror(code), t.reply));
+    else if (code == CURLE_PARTIAL_FILE || (code == CURLE_RECV_ERROR && status) || code == CURLE_WEIRD_SERVER_REPLY || code == CURLE_WRITE_ERROR || code == CURLE_TOO_MANY_REDIRECTS) fail(BadReply(curl_easy_strerror(code), t.reply));
     else if (code == CURLE_UNSUPPORTED_PROTOCOL || code == CURLE_ABORTED_BY_CALLBACK) fail(BadReply("a redirect to plain http", t.reply));
     else if (code != CURLE_OK) fail(NoAnswer(curl_easy_strerror(code), t.reply));
     else if (status >= 400) fail(ErrorStatus(std::to_string(status) + " " + Web::StatusName(int(status)), t.reply));

@@ -44,6 +44,7 @@ void Session::Delete()
 {
     Data = std::make_shared<SessionData>();
     Storage->DeleteAll();
+    Preferences::DeleteSetAside();                         // there its tokens may stand, too
     OnUserIdModified(Data->userId());
 }
 std::string Session::GetUserId() const

@@ -13,7 +13,7 @@ struct TamboroUserEvent {
     static TamboroUserEvent From(const JsonTree& tree);
 };
 
-// A queue that outlives the app: the oldest goes first, and leaves only when it has arrived
+// A queue that outlives the app: the oldest goes first, and leaves only when it has arrived. No game tells of a milestone yet.
 class TamboroEventManager : public Shared {
 public:
     static constexpr const char* fileName = "queuedTamboroEvents.json";

@@ -99,8 +99,6 @@ void ScPuzzle::Dispose()
 }
 void ScPuzzle::Frame()
 {
-    constexpr float asItIsLetGo = 0.35f;                   // not one that falls out of the picture
-    for (auto* rod : WorldContent::All<BT_TetriBlock_Item>()) RlEat::EatFromHead(*rod, asItIsLetGo);
     SaveWhatIsFilled();
     if (m_Pzl && m_Pzl->Finished()) {
         if (!std::exchange(m_WinEffectStarted, true)) Win();
@@ -108,6 +106,11 @@ void ScPuzzle::Frame()
         ComeToNextLevel();
     }
     actionManager.Update();
+}
+void ScPuzzle::LateFrame()                                 // the picture has taken who was let go at a piece
+{
+    constexpr float asItIsLetGo = 0.35f;                   // not one that falls out of the picture
+    for (auto* rod : WorldContent::All<BT_TetriBlock_Item>()) RlEat::EatFromHead(*rod, asItIsLetGo);
 }
 void ScPuzzle::MakeCoinManager() { if (m_MenuPzl && m_CoinPrefab) coinManager = std::make_unique<CoinManager>(m_CoinPrefab, m_MenuPzl.get()); }
 void ScPuzzle::ActiveToolBox(bool shown) { for (auto& toolbox : {m_Tlbx, m_Tlbx2}) if (toolbox) toolbox->ActiveToolBox(shown); }

@@ -78,6 +78,7 @@ public:
     void Created() override;
     void Start() override;
     void Frame() override;
+    void LateFrame() override;
     void Destroyed() override { Dispose(); }
 private:
     struct Place { std::string category; int page = 0, index = 0; };   // of a level in the list

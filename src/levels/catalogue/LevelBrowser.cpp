@@ -12,8 +12,7 @@ namespace Veltrix::Duvorov::Core::Menus {
 RESETS(ScIntroScript::LastPlayed)
 RESETS(ScIntroScript::LastPlayedIndex)
 
-namespace Teacher {
-// Titles and folders in the reader's language; their keys are their letters and digits
+// In the reader's language; the keys are the names' letters and digits
 static std::string Translated(const Component& reader, const std::string& name)
 {
     std::string key = "Levels.";
@@ -21,6 +20,16 @@ static std::string Translated(const Component& reader, const std::string& name)
     auto texts = reader.Services().TryGet<Localization::TextManager>();
     return texts && !name.empty() ? texts->Get(key) : name;
 }
+// What stands in no folder has a name of its own, what stands in one the folder's and a number
+static std::string Title(const Component& reader, int index)
+{
+    auto& levels = LevelGenerator::Instance();
+    auto& folder = levels.items.at(size_t(index)).parentFolder;
+    if (folder == Teacher::FileLoader_Chapter::ROOT_FOLDER) return Translated(reader, levels.GetItemName(index));
+    return Translated(reader, folder) + " " + std::to_string(index - levels.GetItems(folder).front().index + 1);
+}
+
+namespace Teacher {
 void FileLoader_Chapter::Created()
 {
     initPos = object().Position();
@@ -50,11 +59,12 @@ void FileLoader_Chapter::DrawMenu()
     int below = 0;
     for (auto& item : LevelGenerator::Instance().GetItems(currentFolder)) {
         auto name = LevelGenerator::Instance().GetItemName(item.index);
+        if (item.folderName && LevelGenerator::Instance().GetItems(name).empty()) continue;
         ++below;
         if (item.titleName) AddRow(m_Prefab_BTTitle, below, Translated(*this, name));
         else if (item.folderName) AddFolderRow(below, name, name);
         else {
-            auto* button = AddRow(m_Prefab_BTLevel, below, name)->Get<BT_GoToTetriBlock>();
+            auto* button = AddRow(m_Prefab_BTLevel, below, Title(*this, item.index))->Get<BT_GoToTetriBlock>();
             if (item.sceneName) button->m_SceneName = name;
             else button->m_LevelId = std::to_string(item.index);
         }
@@ -63,7 +73,7 @@ void FileLoader_Chapter::DrawMenu()
 void GUILvlName::Start()
 {
     auto& levels = LevelGenerator::Instance();
-    if (auto* label = object().Get<TextLabel>(); label && levels.Index >= 0 && levels.Index < levels.GetNbItems()) label->text = levels.GetCurrentItemName();
+    if (auto* label = object().Get<TextLabel>(); label && levels.Index >= 0 && levels.Index < levels.GetNbItems()) label->text = Title(*this, levels.Index);
 }
 DESCRIBE(FileLoader_Chapter, Component) { FIELDS(m_Prefab_BTLevel, m_Prefab_BTFolder, m_Prefab_BTTitle, currentFolder, initPos) METHOD(DrawMenu) METHOD(ClearMenu) }
 DESCRIBE(GUILvlName, Component) { START_ORDER(1) }         // after the player, which skips what is no level
@@ -78,7 +88,7 @@ void BT_GoToFolderTetriBlock::PointerDown()
 void ScIntroScript::Created()
 {
     if (!m_LastPlayed) return;
-    if (auto* label = m_LastPlayed->Below<TextLabel>(true)) label->text = LastPlayed.empty() ? "" : Services().Get<Localization::TextManager>()->Get("Intro.LastLevel", LastPlayed);
+    if (auto* label = m_LastPlayed->Below<TextLabel>(true)) label->text = LastPlayed.empty() ? "" : Services().Get<Localization::TextManager>()->Get("Intro.LastLevel", Title(*this, LastPlayedIndex));
     if (auto* row = m_LastPlayed->Get<BT_GoToTetriBlock>(); row && !LastPlayed.empty()) row->m_LevelId = std::to_string(LastPlayedIndex);
     m_LastPlayed->SetActive(!LastPlayed.empty());
 }

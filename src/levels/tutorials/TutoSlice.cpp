@@ -65,15 +65,16 @@ Action TutoSlice::RunAlongTheLine()
 {
     using enum InterpolateFct::Equations;
     auto from = m_Scissors->LocalPosition();
-    auto run = std::make_shared<ActionSerie>();
-    run->AddAction(InOrder({
+    return InOrder({
         Wait(0.8f),
         Then([] { SoundMgr::PlaySoundOnCam("Sound/Gameplay/INTNUM_Cut_" + std::to_string(Random::Shared().Int(1, 4)), 0.3f); }),
         Tween(SineEaseInOut, 0.0f, 1.5f, 0.9f, [scissors = m_Scissors, from](float way) { if (scissors) scissors->SetLocalPosition(from + Vector3{way, 0, 0}); }),
         Wait(0.5f),
-        Then([scissors = m_Scissors, from] { if (scissors) scissors->SetLocalPosition(from); })}));
-    run->m_IsLooping = true;
-    return run;
+        Then([this, from] {
+            if (!m_Scissors) return;
+            m_Scissors->SetLocalPosition(from);
+            m_ActMgr.Add(RunAlongTheLine());               // a series that has run is empty: it can't loop
+        })});
 }
 void TutoSlice::Grow(float v) { if (m_BloclOne) object().SetLocalScale({v, v / float(m_BloclOne->m_Value), 1}); }      // the rod is stretched, its marker is not
 void TutoSlice::Restore()

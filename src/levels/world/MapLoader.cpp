@@ -29,7 +29,7 @@ static const EachChildAnew places([] {
 });
 
 static bool SceneHas(const char* part) { return Scenes::Active()->name.find(part) != std::string::npos; }
-static bool IsRoom() { return SceneHas("_Pyramid") || SceneHas("Moss") || SceneHas("Ice"); }
+bool MapLoader::IsRoom() { return SceneHas("_Pyramid") || SceneHas("_Moss") || SceneHas("_Ice"); }
 std::string MapLoader::Planet() { return std::string("ScDorazoz_") + (Room::CurrentMapZ == 0 ? "Pyramid" : Room::CurrentMapZ == 1 ? "Moss" : "Ice"); }
 
 // ---- a scene begins ----------------------------------------------------------------------------------------------------

@@ -18,6 +18,7 @@ public:
     static void PreviousLevel();
     static void aaaa();                                    // it is dark: keeps the place and opens the next scene
     static std::string Planet();                           // scene of the present one: "ScDorazoz_Pyramid"
+    static bool IsRoom();                                  // the child is on a planet
     void Start() override;
 };
 }

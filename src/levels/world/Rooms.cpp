@@ -135,11 +135,19 @@ static void GiveAllRods(LevelGenerator& levels, float x, const std::vector<Offer
         column += Columns(offers[i]);
     }
 }
-// None lies behind the arrow at the edge, none below a basket, into which it would float
+// Balls nearer than 2 push each other about: two columns beside the baskets, as high as the arrow lets them, the rest above those
+static void GiveCrowdedBalls(LevelGenerator& levels, float x, const std::vector<Offer>& offers)
+{
+    constexpr Vector2 places[] = {{0, 2.4f}, {0, 4.5f}, {0, 6.6f}, {0, 8.7f}, {0, View}, {-2.1f, 2.4f}, {-2.1f, 4.5f}, {-2.1f, 6.6f}, {2.1f, View + 0.4f}, {4.2f, View + 0.4f}};
+    auto* place = places;
+    for (auto& offer : offers) for (int value : {offer.first, offer.second}) if (value) levels.CreateNum(NumType::BALL, WithZ(*place++ + Vector2{x, 0}, 0), value, false);
+}
+// None lies behind the arrow at the edge, none below a basket, where it would hang in the way
 static void GiveAllBalls(LevelGenerator& levels, float x, const std::vector<Offer>& offers)
 {
     float taken = float(offers.size() - 1), room = RoomToTheLeft(x);
     float step = Apart * taken <= room ? Apart : std::min(Beside, room / std::max(taken, 1.0f));
+    if (step < 1) return GiveCrowdedBalls(levels, x, offers);
     bool twoRows = step < Apart || Apart * taken > room - 1;
     for (size_t i = 0; i < offers.size(); ++i, x -= step) {
         float y = twoRows && (offers.size() - i) % 2 == 1 ? 6.5f : 4;

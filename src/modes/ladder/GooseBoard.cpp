@@ -301,13 +301,21 @@ Routine GooseBoard::Act(Ref<BoardPartBase> part, Ref<BT_TetriBlock_Item> rod, in
     co_yield Pause::For(Calm(0.9f));
     if (part && StandsThere(rod.get(), value)) part->Action(*rod);
 }
+// What the scissors cut off stays on its head: who is put on that has built on the same pile
+static void EatFromPile(BT_TetriBlock_Item& lit)
+{
+    auto* half = RlEat::WhoStandsOn(lit);
+    auto* put = half ? RlEat::WhoStandsOn(*half) : nullptr;
+    if (put && put->m_Draged) put->CreateJoint(half);
+    RlEat::EatFromHead(lit);
+}
 void GooseBoard::WatchSpot()
 {
     auto* lit = GetSpotLighted();
     if (!lit || lit->IsHoldRecurs()) {
         if (m_Selecteur) m_Selecteur->SetPosition({0, -10, 0});
     } else if (!SomebodyEats()) {
-        RlEat::EatFromHead(*lit->GetRoot());
+        EatFromPile(*lit->GetRoot());
         int value = lit->GetFullValue();
         if (lit != noted.get() || value != LastSpotlightedFullValue) {
             ShowOneState(value);

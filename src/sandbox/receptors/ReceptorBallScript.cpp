@@ -28,13 +28,19 @@ void ReceptorBallCatcher::TriggerLasts(const Contact& c)
 }
 void ReceptorBallScript::CatchBall(BT_Ball_Item& ball)
 {
-    if (m_Num || ball.IsHoldRecurs() || ball.m_Follow || ball.m_IsTaken) return;
+    if (m_Num || ball.IsHoldRecurs() || ball.m_Follow || ball.m_IsTaken || !ball.WasMoved()) return;
     m_Num = &ball;
     m_BallCatcher->EnableCollider(false, 0);
     Stick();
     m_FireController->Display(false);
     if (swungAt < 0) hangsAt = object().Position();
     swungAt = Now();
+}
+// Who only floats by stays out: the right one would join it there
+static void LeadPast(BT_Ball_Item& ball, Vector3 nest)
+{
+    constexpr float pace = 2;
+    if (auto* body = ball.GetRoot()->object().Get<Body>()) body->velocity = (ball.object().Position() - nest).XY().Normalized() * pace;
 }
 void ReceptorBallScript::Sway()                            // on its cord
 {
@@ -60,7 +66,11 @@ void ReceptorBallScript::Frame()
 }
 
 // ---- the verdict ------------------------------------------------------------------------------------------
-void ReceptorBallScript::TriggerLasts(const Contact& c) { if (Holds(c)) ComputeTest(); }
+void ReceptorBallScript::TriggerLasts(const Contact& c)
+{
+    if (Holds(c)) ComputeTest();
+    else if (auto* ball = BallOf(c); ball && !ball->WasMoved()) LeadPast(*ball, object().Position());
+}
 void ReceptorBallScript::TriggerEnded(const Contact& c) { if (Holds(c)) Reset(); }
 void ReceptorBallScript::Reset()
 {

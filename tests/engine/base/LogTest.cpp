@@ -19,7 +19,7 @@ TEST_F(LogTest, WhatAListenerLogsOrFailsWithNeverComesBack)
 TEST_F(LogTest, FailuresTellTheirChainAndCancellingIsNone)
 {
     auto inner = std::make_exception_ptr(std::runtime_error("no disk"));
-    auto outer = std::make_exception_ptr(Failure("not saved", inner));
+    auto outer = std::make_exception_ptr(Failure("not saved\n{\"name\":\"Zoé\"}", inner));     // a server's reply stays out
     Log::Failure(outer);
     Log::Failure(std::make_exception_ptr(Cancelled()));
     EXPECT_EQ(Take(LogType::Exception), (std::vector<std::string>{"Failure: not saved <- runtime_error: no disk"}));

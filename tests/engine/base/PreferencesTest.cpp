@@ -1,6 +1,9 @@
 #include "engine/base/Files.h"
 #include "engine/base/Preferences.h"
 #include "support/EngineTest.h"
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
 
 class PreferencesTest : public EngineTest {};
 
@@ -26,4 +29,15 @@ TEST_F(PreferencesTest, AreKeptAndABrokenFileIsSetAside)
         Preferences::Flush();
         EXPECT_EQ(Files::ReadText(data / (broken == "[]" ? "preferences.json.broken-2" : "preferences.json.broken-1")), broken);
     }
+    Preferences::DeleteSetAside();
+    EXPECT_EQ(Files::List(data), std::vector{data / "preferences.json"});
+}
+TEST_F(PreferencesTest, ASecondGameIsNotOpenedOnThem)
+{
+    int first = open(data.c_str(), O_RDONLY);
+    ASSERT_EQ(flock(first, LOCK_EX), 0);
+    EngineOptions second;
+    second.data = data;
+    EXPECT_THROW(Engine::Open(second), Failure);
+    close(first);
 }

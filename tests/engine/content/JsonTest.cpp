@@ -39,7 +39,10 @@ TEST(JsonTest, SaveFormKeepsMixedRecordsAndOrder)
 }
 TEST(JsonTest, FailuresNameThePlaceAndNeverTheText)
 {
+    std::string wide = "{";
+    for (int i = 0; i <= 20000; ++i) wide += "\"a\":0,";
     struct { std::string got, wanted; } cases[] = {
+        {Failure_<Session>(wide.c_str(), JsonForm::Save), "too many members at byte 120005"},
         {Failure_<Session>(R"({"token":{"expires":"soon"}})", JsonForm::Save), "token.expires: a number was expected"},
         {Failure_<Session>(R"({"password": hunter2})", JsonForm::Save), "not JSON at byte 14"},
         {Failure_<Session>("[]", JsonForm::Save), "the whole: an object was expected"},

@@ -126,10 +126,13 @@ void TutoIntro::ShowEatingToWhoStops(bool someoneHungers)  // with two 2s, or a 
 }
 void TutoIntro::ShowEatingToWhoPiles()
 {
-    constexpr float aWhile = 1.5f;
-    bool piled = std::ranges::any_of(FindAll<BT_TetriBlock_Item>(), [](auto* rod) { return RlEat::WhoStandsOn(*rod); });
-    if (!piled) pileSince = Now();
-    if (m_ShowsEating && Now() > pileSince + aWhile) m_ShowsEating->SetActive(true);       // it stays: the child takes the pile apart to do the same
+    constexpr float aWhile = 1.5f, half = 1.8f, aside = 3.4f;
+    auto rods = FindAll<BT_TetriBlock_Item>();
+    if (std::ranges::none_of(rods, [](auto* rod) { return RlEat::WhoStandsOn(*rod); })) pileSince = Now();
+    if (!m_ShowsEating || m_ShowsEating->IsActive() || Now() <= pileSince + aWhile) return;
+    bool isHidden = std::ranges::any_of(rods, [&](auto* rod) { return std::fabs(rod->object().Position().x - m_ShowsEating->Position().x) < half; });
+    if (isHidden) m_ShowsEating->Move({aside, 0, 0});
+    m_ShowsEating->SetActive(true);                        // it stays: the child takes the pile apart to do the same
 }
 
 // ---- its end ----------------------------------------------------------------------------------------------------

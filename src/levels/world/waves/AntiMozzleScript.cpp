@@ -84,17 +84,13 @@ void AntiMozzleScript::Hop(SceneObject& skin, float time)             // it come
 void AntiMozzleScript::PointerDown() { SoundMgr::PlaySoundOnCam("Sound/courtCircuit2", 0.4f); }
 
 // ---- who is thrown at it ------------------------------------------------------------------------------------
+// A Mozzle comes with two colliders, and stays for a while: only the first of these contacts counts.
 // Only a child answers: a creature that walks into a Mozzle which no finger has moved yet passes it by
-static bool WasMoved(BT_Generic_Item& mozzle)
-{
-    return mozzle.IsHoldRecurs() || std::ranges::any_of(mozzle.GetItmListAndMe(), [](auto* piece) { return piece->TouchUpTime != 0; });
-}
-// A Mozzle comes with two colliders, and stays for a while: only the first of these contacts counts
 BT_Generic_Item* AntiMozzleScript::MozzleOf(const Body& body) const
 {
     BT_Generic_Item* mozzle = m_Type == WaveType::Block ? body.object().Get<BT_TetriBlock_Item>() : nullptr;
     if (!mozzle) mozzle = body.object().Get<BT_Ball_Item>();
-    return mozzle && !mozzle->m_IsTaken && mozzle->m_CellsToCome == 0 && mozzle->mustDestroyAt == 0 && WasMoved(*mozzle) ? mozzle : nullptr;
+    return mozzle && !mozzle->m_IsTaken && mozzle->m_CellsToCome == 0 && mozzle->mustDestroyAt == 0 && mozzle->WasMoved() ? mozzle : nullptr;
 }
 void AntiMozzleScript::Meet(const Contact& c)
 {

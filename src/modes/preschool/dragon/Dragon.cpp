@@ -98,9 +98,9 @@ void Dragon::StartNewRequest()
         CreateRequest();
     })}));
 }
-void Dragon::CreateBox()
+void Dragon::CreateBox() { DropGift(m_Tutor->AnswerIsComplete()); }
+void Dragon::DropGift(RewardRef gift)
 {
-    auto gift = m_Tutor->AnswerIsComplete();
     if (!gift) return;
     DragonTaper();
     BoxCadeau::CreateBox(gift, m_PSDS->m_Factory)->object().SetPosition({float(Random::Shared().Int(-3, 6)), 25, 0});

@@ -12,6 +12,7 @@ namespace Veltrix::Duvorov::Core::PreSchool {
 class AnimDisplayValue;
 class DragonMouth;
 class DragonTutor;
+struct Reward;
 class PreSchoolDirectoryServices;
 class Shaker;
 
@@ -66,6 +67,7 @@ public:
     bool RequestInProgress() const;                        // something is still wanted
     void StartNewRequest();                                // after a rest
     void CreateBox();
+    void DropGift(std::shared_ptr<Reward> gift);
 
     // Feeding
     void TriggerEnter(Collider& collider);

@@ -19,7 +19,7 @@ void DragonTutor::ConfigureTutor()
     using enum NumDisplayType;
     using R = RewardGenerator;
     RewardDel own = [this] { return GenerateInitinialConditions(); };
-    m_LStep = {
+    m_LStep = std::to_array<Step>({
         // drawn as, wishes, numbers each, from, to, seconds, what lies there, anew when repeated, fixed wishes
         {FULLROD, 1, 1, 1, 1, -1, R::RewardTutor_1, true, {}},
         {FULLROD, 1, 1, 2, 2, -1, own, true, {}},
@@ -59,7 +59,7 @@ void DragonTutor::ConfigureTutor()
         {OSMOSE, 2, 1, 100, 999, -1, nullptr, false, {}},
         {WRITE, 2, 1, 100, 999, 150, nullptr, false, {}},
         {OSMOSE, 2, 1, 1000, 1000, -1, nullptr, false, {}},
-        {WRITE, 2, 1, 1000, 1000, -1, R::RewardTutor_FinalReward, false, {}}};
+        {WRITE, 2, 1, 1000, 1000, -1, R::RewardTutor_FinalReward, false, {}}});
     for (auto& step : m_LStep) ComputeNumValues(step);
 }
 void DragonTutor::ComputeNumValues(Step& step)
@@ -131,22 +131,26 @@ void DragonTutor::Downgrade()
     m_Count = 0;
 }
 void DragonTutor::ReceiveWrongInput() { if (m_IsActive && Menus::ScPreSchool::m_DebugZoom == 0) m_CurrentStepIsValid = false; }
+RewardRef DragonTutor::TakeGift()
+{
+    auto gift = GetGenericReward();
+    if (!gift) return nullptr;
+    gift->m_Event += [this] {
+        Active(true);
+        m_Dragon->CreateRequest();
+        PlaceStartReward();
+    };
+    m_CountPbSolved = 0;
+    m_IsActive = false;
+    return gift;
+}
 RewardRef DragonTutor::AnswerIsComplete()
 {
     RewardRef gift;
     ++m_Count;
     if (Present().m_StepTimer > 0) m_CurrentStepIsValid &= Now() - m_TimeLastReward < Present().m_StepTimer;
     if (m_Count >= Present().m_StepTreshold) {
-        if (++m_CountPbSolved >= m_RewardTreshold) gift = GetGenericReward();
-        if (gift) {
-            gift->m_Event += [this] {
-                Active(true);
-                m_Dragon->CreateRequest();
-                PlaceStartReward();
-            };
-            m_CountPbSolved = 0;
-            m_IsActive = false;
-        }
+        if (++m_CountPbSolved >= m_RewardTreshold) gift = TakeGift();
         bool anew = m_CurrentStepIsValid || Present().m_ResetStart;
         if (m_CurrentStepIsValid) Upgrade();
         m_CurrentStepIsValid = true;

@@ -38,6 +38,7 @@ public:
     void SetCurrentStep(int step);
     void ReceiveWrongInput();
     RewardRef AnswerIsComplete();                          // the gift that it brings, or null
+    RewardRef TakeGift();                                  // the next one, or null; until it is opened the dragon asks for nothing
     void Upgrade();
     void Downgrade();
     void SetRewardThresholProgression(int index);
@@ -53,7 +54,7 @@ private:
     static std::string MaptoUnlock(int index);
 
     Ref<Dragon> m_Dragon;
-    std::vector<Step> m_LStep;
+    std::array<Step, LastStep + 1> m_LStep;
     bool m_IsActive = false;
 };
 }

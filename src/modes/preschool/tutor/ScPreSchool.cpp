@@ -50,9 +50,11 @@ void ScPreSchool::Configure(const std::shared_ptr<IConfig>& config)
     SetZoom(record->Zoom);
     ShowScreen(record->CurrentScreen, record->NbrLeftScreen, record->NbrRightScreen);
     if (record->CurrentStep == -1 || !m_Dragon) return;
+    m_GiftWaits = record->GiftWaits;
     m_LoadedStep = std::clamp(record->CurrentStep, 0, PreSchool::DragonTutor::LastStep);
     m_Dragon->SetCurrentRequest(m_LoadedStep);
 }
+void ScPreSchool::Start() { if (m_GiftWaits) m_Dragon->DropGift(m_Dragon->m_Tutor->TakeGift()); }         // map and shelf know by now what is still to be given
 std::shared_ptr<IConfig> ScPreSchool::GetConfig() const
 {
     auto record = std::make_shared<PreSchoolConfig>();
@@ -61,6 +63,7 @@ std::shared_ptr<IConfig> ScPreSchool::GetConfig() const
     record->NbrRightScreen = BT_ArrowCamera::m_DorazoZcreenOnRight;
     record->CurrentScreen = BT_ArrowCamera::m_CurrentScreenPos;
     record->CurrentStep = std::max(m_LoadedStep, m_Dragon->GetCurrentTutorStep() - 1);
+    record->GiftWaits = !m_Dragon->TutorIsActive();
     return record;
 }
 
@@ -75,6 +78,6 @@ public:
 };
 static const FactoryRDesign::Entry worlds(12, [](FactoryRDesign& registry, const Instantiator&) { registry.RegisterFactory<PreSchoolConfig>(std::make_shared<FactoryLvlPS>()); });
 
-DESCRIBE(PreSchoolConfig, IConfig) { FIELDS(PrefabName, RootObject, Position, NbrRightScreen, NbrLeftScreen, CurrentScreen, Zoom, CurrentStep) }
+DESCRIBE(PreSchoolConfig, IConfig) { FIELDS(PrefabName, RootObject, Position, NbrRightScreen, NbrLeftScreen, CurrentScreen, Zoom, CurrentStep, GiftWaits) }
 DESCRIBE(ScPreSchool, Component, IConfigurable) { FIELDS(m_DragonGO, m_Dragon, m_Camera) }
 }

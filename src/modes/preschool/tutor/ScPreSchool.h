@@ -14,6 +14,7 @@ struct PreSchoolConfig : IConfig {
     int CurrentScreen = 0;
     int Zoom = 0;                                          // 0: near; else far
     int CurrentStep = -1;                                  // of the tutor; -1: as it is
+    bool GiftWaits = false;                                // one was won, and not opened yet
     PreSchoolConfig() { PrefabName = ""; RootObject = ""; }
 };
 
@@ -36,7 +37,9 @@ public:
     void SetZoom(int state);
     static View ComputeZoomInfo(int state);
     void Created() override;
+    void Start() override;
 private:
     int m_LoadedStep = 0;                                  // no save goes back behind it
+    bool m_GiftWaits = false;
 };
 }
