@@ -290,6 +290,23 @@ TEST_F(ClassTabletTest, AWholeClassIsHereWithinAQuarterOfAMinute)
     EXPECT_EQ(Profiles()->Count(), 25);
     EXPECT_LT(Now() - begin, 15 + 1.1f);                   // with the way to the button
 }
+TEST_F(ClassTabletTest, WithoutANetworkTheCodesAreThoseOfTheChildrenHere)
+{
+    ComeAsTeacher();
+    for (size_t classes : {0, 2}) {
+        if (classes) Import("Tom");
+        Network().SetNetworkError(true);
+        Go("MainMenu");
+        Press("Corner(Clone)/Badge");
+        Engine::Step(30);
+        Press("Big/Frame/Codes");
+        Engine::Step(30);
+        EXPECT_EQ(Find("Codes/Card/Rows/All")->Children().size(), 1 + classes);        // with the sample
+        EXPECT_EQ(Find("Codes/Card/Nothing")->IsActive(), classes == 0);
+        Network().SetNetworkError(false);
+        Go("ProfileManagement");
+    }
+}
 TEST_F(ClassTabletTest, ANameThatNobodyReceivedIsTakenBack)
 {
     ComeAsTeacher();

@@ -6,6 +6,7 @@
 using Login::Controllers::IScreenFlowController;
 using Login::Controllers::ScreenTeacherFlowController;
 using Login::Views::LoginAccessTeacherMenuView;
+using Tamboro::Profiles::Synchronization::SyncProfileManager;
 
 // The real screen; what is behind it does as the test says
 class LoginFlowTest : public DialogsTest {
@@ -33,7 +34,7 @@ protected:
             c.Bind<UserSession::IUserPlaySessionManager>(game);
             c.Make<IScreenFlowController>([](Container& c) {
                 return std::make_shared<ScreenTeacherFlowController>(c.Get<UserSession::IUserPlaySessionManager>(), c.Get<ILoginAccessController>(), c.Get<LoginAccessTeacherMenuView>().get(), c.Get<IUserDialogManager>(),
-                    c.Get<Veltrix::Views::Spinners::SpinnerView>().get());
+                    c.Get<Veltrix::Views::Spinners::SpinnerView>().get(), std::make_shared<SyncProfileManager>(std::make_shared<Tamboro::Profiles::ProfileManager>(), nullptr, nullptr));
             }, Made::AtOnce);
         };
         LoadScene("ScLoginAccess", LoadMode::Single, request);

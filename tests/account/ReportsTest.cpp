@@ -38,7 +38,8 @@ TEST_F(ReportsTest, LinksSendReportsOnlyWhenTheyAreOursAndAreWantedAndLeaveNoSec
     Files::WriteText(data / "data" / "debugger.log", "a line");
     auto builder = std::make_shared<Diagnostics::DiagnosticsFolderReportBuilder>(Reports::DiagnosticsFolderReportBuilder::Settings{}, login, userType, sessions);
     auto reporter = std::make_shared<Reports::DiagnosticsReporter>(Reports::DiagnosticsReporter::Settings{server.Address() + "/report"}, builder);
-    auto view = std::make_shared<DiagnosticsReporterViewController>(reporter, dialogs);
+    auto* spinner = Copy(Content::Load<Template>("Prefab/Menu/Spinner"))->Get<::Veltrix::Views::Spinners::SpinnerView>();
+    auto view = std::make_shared<DiagnosticsReporterViewController>(reporter, dialogs, Container::Hold(spinner));
     int reported = 0;
     auto listening = view->OnSendDiagnosticReport += [&] { ++reported; };
     struct Failing : IDeepLinkListener { void OnDeepLinkActivated(const std::string&) override { throw Failure("no"); } };
@@ -66,8 +67,10 @@ TEST_F(ReportsTest, LinksSendReportsOnlyWhenTheyAreOursAndAreWantedAndLeaveNoSec
     server.Stop();
     dialogs->said.clear();
     auto failing = view->SendReport("x", false);
+    EXPECT_FALSE(spinner->Sources().empty());
     Until([&] { return failing.Done(); });
     EXPECT_FALSE(failing.Failed());
+    EXPECT_TRUE(spinner->Sources().empty());
     EXPECT_EQ(dialogs->said, (std::vector<std::string>{"Veltrix.Dialog.NoConnexion.Message"}));
     EXPECT_EQ(reported, 1);
 }
@@ -96,9 +99,10 @@ TEST_F(ReportsTest, EventsAndCrashNotesFollowUsersAndProfilesWithoutTheirNames)
     auto notes = std::make_shared<KeptNotes>();
     TheBridges().crashNotes = notes;
     auto events = std::make_shared<KeptEvents>();
-    auto view = std::make_shared<Diagnostics::DiagnosticsReporterViewController>(nullptr, dialogs);
+    auto view = std::make_shared<Diagnostics::DiagnosticsReporterViewController>(nullptr, dialogs, nullptr);
+    auto reader = std::make_shared<::Veltrix::Accessibility::AccessibilityManager>(nullptr, false, true, true, false, false);
     Analytics::AnalyticsManager::Settings settings{"key", "app", {{"TestRoom"}}};
-    auto manager = std::make_shared<Analytics::AnalyticsManager>(events, settings, Analytics::AnalyticsManager::Watched{userType, profiles, login, view});
+    auto manager = std::make_shared<Analytics::AnalyticsManager>(events, settings, Analytics::AnalyticsManager::Watched{userType, profiles, login, view, reader});
     manager->Initialize();
     auto updater = std::make_shared<Utilities::CrashReportMetadataUpdater>(userType, login, std::make_shared<Tamboro::Profiles::Synchronization::SyncProfileManager>(profiles, nullptr, nullptr));
     updater->Initialize();
@@ -115,7 +119,7 @@ TEST_F(ReportsTest, EventsAndCrashNotesFollowUsersAndProfilesWithoutTheirNames)
     manager->Dispose();
     updater->Dispose();
     profiles->Add(ada);
-    EXPECT_EQ(events->sent, "id u7\nuser_type=\"Student\"\nprofile_count=1\nAdd Profile\nSelect Profile\nLoad Scene scene_name=\"TestRoom\"\nprofile_count=0\nRemove Profile\n");
+    EXPECT_EQ(events->sent, "Launch With Accessibility\nid u7\nuser_type=\"Student\"\nprofile_count=1\nAdd Profile\nSelect Profile\nLoad Scene scene_name=\"TestRoom\"\nprofile_count=0\nRemove Profile\n");
 }
 
 TEST_F(ReportsTest, TheUpdateButtonTellsNewsOnce)

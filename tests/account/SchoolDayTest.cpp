@@ -5,6 +5,7 @@
 #include "account/profiles/ProfileExtensions.h"
 #include "account/teacher/TeacherMode.h"
 #include "engine/device/Device.h"
+#include "engine/device/Input.h"
 #include "account/Fakes.h"
 #include "support/TestServer.h"
 #include <unistd.h>
@@ -67,16 +68,37 @@ TEST_F(SchoolDayTest, APupilWhoIsStillLoggedInPlaysOnWithOneTap)
     The<Tamboro::CloudStorage::Stubs::INetworkStub>()->delay = The<Nimbal::Backend::UserBackend::Testing::NetworkStub>()->delay = 60;
     float begin = Now();
     ASSERT_TRUE(Answers("My picture", "Column/Editor/Done"));
+    auto& seen = Find("My picture/Column/Editor/Bag/Picture")->Get<ImageWidget>()->picture;
+    auto sent = seen;
+    Input::PressFinger(0, Find("My picture/Column/Editor/Next")->Get<Button>()->Pixels().Centre());
+    Engine::Step(3);
+    Input::LiftFinger(0);
+    Engine::Step(3);
+    EXPECT_EQ(seen, sent);
     ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroMarket"; }));
     EXPECT_LT(Now() - begin, 10);
     Engine::Step(240);
     EXPECT_FALSE(The<TeacherAccess::TeacherMode>()->Active());
-    begin = Now();
     LoadScene("ScLoginAccess");
+    ASSERT_TRUE(Answers("Welcome back", "Not me"));        // nobody else could log in now
+    ASSERT_TRUE(WaitFor([] { return Dialog() != nullptr; }));
+    begin = Now();
+    Dialog()->okButton->Click();
     ASSERT_TRUE(Answers("Welcome back", "Column/Bag"));
     ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroPuzzle"; }));
     EXPECT_LT(Now() - begin, 10);
     EXPECT_TRUE(login->LoggedIn());
+}
+TEST_F(SchoolDayTest, WhoeverLosesTheNetworkRightAfterTheLoginIsToldSo)
+{
+    ASSERT_TRUE(WaitFor(Asks));
+    Touch("Teacher");
+    ASSERT_TRUE(WaitFor([] { return The<Nimbal::LoginAccess::ILoginAccessController>()->LoggedIn(); }));
+    The<Nimbal::Backend::UserBackend::Testing::NetworkStub>()->SetNetworkError(true);
+    ASSERT_TRUE(WaitFor([] { return Dialog() && Dialog()->message->text.starts_with("There is no internet"); }));
+    Dialog()->okButton->Click();
+    Engine::Step(90);
+    EXPECT_TRUE(Asks());
 }
 
 // Reports and events of a pupil with a class, as the servers get them
@@ -119,6 +141,7 @@ TEST_F(SchoolDayTest, WhatIsSentNamesNoChildAndNoClass)
     EXPECT_GT(count("/events"), 0);
     for (auto* secret : {"Tom", "Class 1a", "access_token", "Bearer"}) EXPECT_EQ(all.find(secret), std::string::npos) << secret << " in " << all.substr(all.find(secret) - std::min<size_t>(all.find(secret), 200), 300);
     EXPECT_NE(all.find("profileInfo"), std::string::npos);
+    if (auto name = Device::Name(); !name.empty()) { EXPECT_EQ(all.find("\r\n\r\n" + name + "\r\n"), std::string::npos) << "a device bears its owner's name"; }
 }
 TEST_F(SchoolDayTest, OnAPhoneTheAppsOwnLinkOffersAReport)
 {

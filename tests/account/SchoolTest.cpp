@@ -95,9 +95,11 @@ TEST_F(SchoolTest, TwoPupilsOneAfterTheOtherHaveTheirOwnPurseNameAndLanguage)
     ASSERT_TRUE(LogsOut());
     EXPECT_FALSE(HasSave("p1")) << "the tablet has forgotten the child";
     EXPECT_EQ(The<ISyncProfileManager>()->Count(), 0);
+    EXPECT_EQ(The<ISyncProfileManager>()->GetState()->current, "");
 
     ASSERT_TRUE(Plays("p2"));
     EXPECT_EQ(PlayerName(), "Tom");
+    EXPECT_EQ(Language(), "en-US") << "not Ida's";
     EXPECT_EQ(Coins(), first);
     Win(first + 3);
     ASSERT_TRUE(LogsOut());

@@ -6,6 +6,7 @@
 #include "account/statusmenu/LoginAccessStatusMenuView.h"
 #include "account/teacher/TeacherModeViewController.h"
 #include "engine/base/Unicode.h"
+#include "engine/device/Input.h"
 #include "foundation/touch/Touchable.h"
 #include "shell/ProfileContextManager.h"
 #include "account/Fakes.h"
@@ -31,17 +32,7 @@ protected:
         Engine::Step(60);
         return Scenes::Active()->name != "ScLoginAccess";
     }
-    // The games' menu comes after the first lesson: here it stands by itself
-    static SceneObject& Corner()
-    {
-        if (auto* there = Find("Corner(Clone)")) return *there;
-        auto* screen = new SceneObject("Screen of the corner");
-        screen->Add<ScreenLayer>();
-        auto* container = screen->Add<SceneCustomizer::SceneCustomizationContainer>();
-        container->SetContainers({{screen, 1}});
-        Engine::Step(60);
-        return *Find("Corner(Clone)");
-    }
+    static SceneObject* Corner() { return Find(Scenes::Active()->name == "MainMenu" ? "Corner(Clone)" : "GameCorner(Clone)"); }
     static LoginAccessStatusMenuView* OpenMenu() { for (auto* m : FindAll<LoginAccessStatusMenuView>(true)) if (m->Visible()) return m; return nullptr; }
 };
 
@@ -51,7 +42,7 @@ TEST_F(ScreensTest, TypingIntoTheCells)
     auto* field = Find("Join class/Column/Typed")->Get<TextField>();
     auto* done = Find("Join class/Column/Done")->Get<Button>();
     struct Case { const char *typed, *code; int cursor; };
-    for (auto& c : std::initializer_list<Case>{{"fox", "FOX", 3}, {"foxes", "FOXES", 4}, {"foxesandmore", "FOXES", 4}, {"foxß", "FOXSS", 4}, {"foxeß", "FOXES", 4}, {"ä1", "Ä1", 2}, {"", "", 0}}) {
+    for (auto& c : std::initializer_list<Case>{{"fox", "FOX", 3}, {"foxes", "FOXES", 4}, {"foxesandmore", "FOXES", 4}, {"fo xes", "FOXES", 4}, {"f ", "F", 1}, {"foxß", "FOXSS", 4}, {"foxeß", "FOXES", 4}, {"ä1", "Ä1", 2}, {"", "", 0}}) {
         field->SetText(c.typed);
         EXPECT_EQ(view->Code(), c.code) << c.typed;
         std::string shown;
@@ -64,6 +55,18 @@ TEST_F(ScreensTest, TypingIntoTheCells)
         }
         EXPECT_EQ(done->interactable, Unicode::Length(c.code) == 5);
     }
+    std::string sent;
+    view->OnValidateInputCode += [&](const std::string& code) { sent += code; };
+    view->Focus();
+    for (auto* part : {"fox", "es"}) {                     // the return key came too early
+        Input::Type(part);
+        Engine::Step(2);
+        Input::PressKey(Key::Return);
+        Engine::Step();
+        Input::LiftKey(Key::Return);
+        Engine::Step();
+    }
+    EXPECT_EQ(sent, "FOXES");
 }
 
 TEST_F(ScreensTest, EachHasTheirMenu)
@@ -80,9 +83,10 @@ TEST_F(ScreensTest, EachHasTheirMenu)
         auto mode = The<TeacherAccess::TeacherMode>();
         EXPECT_EQ(mode->Active(), c.type != UserType::Student);
         mode->SetActive(c.isOpen);
-        auto& corner = Corner();
+        auto* corner = Corner();
+        ASSERT_TRUE(corner);
         Engine::Step(30);
-        corner.Child("Badge")->Get<Button>()->Click();
+        corner->Child("Badge")->Get<Button>()->Click();
         Engine::Step(30);
         auto* menu = OpenMenu();
         ASSERT_TRUE(menu);
@@ -99,9 +103,9 @@ TEST_F(ScreensTest, EachHasTheirMenu)
             Engine::Step(30);
         }
         Engine::Step(60);
-        auto* question = corner.Child("Log out")->Get<StatusMenu::Views::LoginAccessSimpleDialogView>();
+        auto* question = corner->Child("Log out")->Get<StatusMenu::Views::LoginAccessSimpleDialogView>();
         ASSERT_TRUE(question->Visible());
-        corner.Child("Log out/Hanging/Panel/Yes")->Get<Button>()->Click();
+        corner->Child("Log out/Hanging/Panel/Yes")->Get<Button>()->Click();
         ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScLoginAccess"; }));
     }
 }
@@ -134,5 +138,12 @@ TEST_F(ScreensTest, ATeacherLetsThreePupilsPlay)
     ASSERT_TRUE(IsIn("ScIntroMarket"));
     Engine::Step(60);
     EXPECT_EQ(Duvorov::ProfileContextManager::Status()->profileStatus->m_PlayerName, "Bob");
+    auto* whose = Corner()->Child("Badge/Who plays here/Name");
+    EXPECT_TRUE(whose->IsActiveInTree());
+    EXPECT_EQ(whose->Get<TextWidget>()->text, "Bob");
+    auto zoe = manager->Get("id-Zoë");
+    Profiles::ProfileExtensions::SetCultureName(*zoe, "fi-FI");
+    manager->Update(zoe);
+    EXPECT_EQ(Profiles::ProfileExtensions::GetCultureName(*manager->Current()), "en-US") << "her news is none of his";
 }
 }

@@ -1,4 +1,5 @@
 #include "account/Fakes.h"
+#include "account/installers/AccountServicesScriptableInstaller.h"
 #include "account/login/LoginAccessControllerExtensions.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "account/teacher/ProfileImport.h"
@@ -23,11 +24,13 @@ protected:
         Find(path)->Get<Button>()->Click();
         Engine::Step(30);
     }
-    void Restart()
+    void Restart(const char* mode = "Account/Full")
     {
         auto cloud = The<Tamboro::CloudStorage::Stubs::ICloudStorageStub>()->All();
         Kill();
         Content::AddFolder(SourceFolder() / "tools/assets");
+        auto root = Content::Load<Installers::AccountServicesScriptableInstaller>("Account/Root");
+        root->loginAccessMode = Content::Load<Installers::LoginAccessMode>(mode);
         LoadScene("ScLoginAccess");
         Engine::Step();
         for (auto& r : cloud) The<Tamboro::CloudStorage::Stubs::ICloudStorageStub>()->Add(r);
@@ -66,7 +69,15 @@ protected:
         return WaitFor(Plays);
     }
     static void Win(int coins) { ProfileContextManager::Status()->SetCoins(coins); ProfileContextManager::Status()->Save(); }      // no file has them yet
-    static Task<Nimbal::LoginAccess::User> LogOut() { return The<Nimbal::LoginAccess::ILoginAccessController>()->Logout({}, false); }
+    static Task<Nimbal::LoginAccess::User> LogOut(bool isForced = false) { return The<Nimbal::LoginAccess::ILoginAccessController>()->Logout({}, isForced); }
+    static bool IsOut(Task<Nimbal::LoginAccess::User> logout) { return WaitFor([&] { return logout.Done() && Scenes::Active()->name == "ScLoginAccess"; }); }
+    static void Sleep(double seconds)
+    {
+        Engine::Pause(true);
+        Engine::SleepFor(seconds);
+        Engine::Pause(false);
+        Engine::Step(300);
+    }
 };
 TEST_F(SecondDayTest, APupilFindsTheCoinsWheneverTheAppIsKilled)
 {
@@ -104,5 +115,64 @@ TEST_F(SecondDayTest, ATeachersLogoutKeepsWhatAChildHasJustWon)
     }
     ASSERT_TRUE(TeachersPupilPlays("p4"));
     EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins);
+}
+
+// ---- other tablets, other builds ------------------------------------------------------------------------------------
+TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
+{
+    for (bool teaches : {false, true}) {                   // the greeting, the teacher's menu
+        SCOPED_TRACE(teaches);
+        auto play = [teaches] { return teaches ? TeachersPupilPlays("p4") : PupilPlays(); };
+        ASSERT_TRUE(play());
+        Win(4);
+        Sleep(1);
+        auto playing = Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*The<Tamboro::Profiles::Session::IProfileSessionManager>());
+        Detach(playing->Quit());
+        Engine::Step(300);
+        Press("OtherTablet");                              // ten coins
+        Sleep(36000);
+        ASSERT_TRUE(play());
+        EXPECT_EQ(ProfileContextManager::Status()->Coins(), 14);
+        ASSERT_TRUE(IsOut(LogOut()));
+    }
+}
+TEST_F(SecondDayTest, TheGameOfAChildWhomTheServerRefusedStaysShut)
+{
+    ASSERT_TRUE(PupilPlays());
+    Win(4);
+    Sleep(1);
+    ASSERT_TRUE(IsOut(LogOut(true)));
+    Engine::Step(120);
+    Press("OtherTablet");
+    Sleep(30);
+    EXPECT_TRUE(Asks());
+    EXPECT_FALSE(ProfileContextManager::Instance);
+}
+TEST_F(SecondDayTest, ATabletThatGetsAnotherBuildLetsTeachersIn)
+{
+    ASSERT_TRUE(TeachersPupilPlays("p4"));                 // only who comes after another kind of user is stored
+    ASSERT_TRUE(IsOut(LogOut()));
+    for (auto* mode : {"Account/Teachers", "Account/Offline"}) {
+        SCOPED_TRACE(mode);
+        ASSERT_TRUE(PupilPlays());
+        ASSERT_TRUE(IsOut(LogOut()));
+        Restart(mode);
+        Engine::Step(90);
+        Come("Satchel");
+        EXPECT_TRUE(WaitFor([] { return Scenes::Active()->name == "MainMenu"; }));
+        auto logout = LogOut();
+        ASSERT_TRUE(WaitFor([&] { return logout.Done(); }));
+        Restart();
+    }
+}
+TEST_F(SecondDayTest, WhatAChildWinsOnATeachersTabletIsSentAtOnce)
+{
+    ASSERT_TRUE(TeachersPupilPlays("p4"));
+    Restart("Account/Teachers");
+    ASSERT_TRUE(TeachersPupilPlays("p4"));
+    Win(7);
+    Sleep(1);
+    auto sent = The<Tamboro::CloudStorage::Stubs::ICloudStorageStub>()->All();
+    EXPECT_TRUE(std::ranges::any_of(sent, [](auto& r) { return std::string(r->data.begin(), r->data.end()).find("\"m_money\":7") != std::string::npos; }));
 }
 }

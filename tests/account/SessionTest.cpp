@@ -186,6 +186,25 @@ TEST_F(SessionTest, WhatWasWonOnAnotherTabletComesWhenThisOneWakesUp)
         Engine::Step(3);
     }
 }
+TEST_F(SessionTest, AfterALongSleepTheSessionIsRenewedBeforeAnythingIsSent)
+{
+    struct Renewed : FixedLogin {
+        bool isExpired = true;
+        bool SessionExpired() const override { return isExpired; }
+    };
+    auto renewed = std::make_shared<Renewed>();
+    auto trigger = std::make_shared<SynchronizeOnResumeTrigger>(std::make_shared<ApplicationEvents::ApplicationEventManager>(), SynchronizeOnResumeTrigger::Settings{}, [=] { return renewed; });
+    auto sessions = std::make_shared<ProfileSessionManagerStub>(std::make_shared<Tamboro::Profiles::ProfileManager>(3));
+    auto synchronizer = std::make_shared<Cloudy>(std::make_shared<Profile>("p1", "Ada"), Cloudy::Fine, sessions, trigger);
+    synchronizer->Initialize();
+    trigger->OnApplicationResume(121);
+    Engine::Step(60);
+    EXPECT_EQ(synchronizer->asked, 0);
+    renewed->isExpired = false;
+    Engine::Step(60);
+    EXPECT_EQ(synchronizer->asked, 1);
+    synchronizer->Release();
+}
 
 // ---- before a scene begins --------------------------------------------------------------------------------------
 TEST_F(SessionTest, ASceneGivesWayToANewerGameAndTheCoverOpensInEveryCase)

@@ -1,5 +1,6 @@
 #include "cloud/profiles/ProfileManagerStorer.h"
 #include "cloud/profiles/ProfileSessions.h"
+#include "cloud/profiles/SyncProfileManager.h"
 #include "engine/content/Types.h"
 #include "support/EngineTest.h"
 
@@ -129,4 +130,22 @@ TEST_F(ProfilesTest, WhoIsLoggedOutByForceNoLongerPlays)
     EXPECT_EQ(sessions->Sessions()[0]->Profile()->Id(), "b");
     EXPECT_FALSE(IsPlaying(*sessions, Child("a")));
     sessions->Dispose();
+}
+TEST_F(ProfilesTest, ChildrenOfTheLastRunLeaveNothingHereWhenTheListIsCleared)
+{
+    using namespace Synchronization;
+    struct Tidy : ProfileSynchronizerStub {
+        std::string& gone;
+        Tidy(AnyProfile profile, std::string& gone) : ProfileSynchronizerStub(std::move(profile)), gone(gone) {}
+        void Dispose() override { gone += Entity()->Id(); }
+    };
+    struct Tidies : IProfileSynchronizerFactory {
+        std::string gone;
+        AnyProfileSynchronizer Create(AnyProfile profile) override { return std::make_shared<Tidy>(profile, gone); }
+    };
+    auto factory = std::make_shared<Tidies>();
+    SyncProfileManager manager(std::make_shared<ProfileManager>(10), nullptr, std::make_shared<ProfileSynchronizerManager>(factory));
+    for (auto* id : {"a", "b"}) manager.Add(Child(id));
+    manager.Clear();                                       // nobody has needed their synchronizers yet
+    EXPECT_EQ(factory->gone, "ab");
 }

@@ -13,6 +13,7 @@ void AnalyticsManager::Initialize()
     analytics->Initialize(settings.apiKey, settings.applicationName);
     if (auto* scene = Scenes::Active()) OnSceneLoaded(scene->name);
     OnUserChanged(watched.loginAccessController->CurrentUser());
+    if (auto& reader = watched.accessibilityManager; !reader->UseStub() && reader->IsEnabled() && reader->IsActived()) analytics->LogEvent("Launch With Accessibility");
     subscriptions += watched.diagnosticsReporterViewController->OnSendDiagnosticReport += [this] { analytics->LogEvent("Send Diagnostic Report"); };
     subscriptions += watched.loginAccessController->OnCurrentUserChanged += [this](auto& user) { OnUserChanged(user); };
     subscriptions += watched.profileManager->onRemoved() += [this](auto&) { OnCountChanged("Remove Profile"); };
@@ -52,7 +53,8 @@ void AnalyticsInstaller::InstallBindings(Container& container)
         });
     }
     container.Make<AnalyticsManager>([settings = managerSettings](Container& c) {
-        AnalyticsManager::Watched watched{c.Get<Login::IUserTypeManager>(), c.Get<Tamboro::Profiles::IProfileManager>(), c.Get<Nimbal::LoginAccess::ILoginAccessController>(), c.Get<Diagnostics::DiagnosticsReporterViewController>()};
+        AnalyticsManager::Watched watched{c.Get<Login::IUserTypeManager>(), c.Get<Tamboro::Profiles::IProfileManager>(), c.Get<Nimbal::LoginAccess::ILoginAccessController>(), c.Get<Diagnostics::DiagnosticsReporterViewController>(),
+            c.Get<::Veltrix::Accessibility::AccessibilityManager>()};
         return std::make_shared<AnalyticsManager>(c.Get<IAnalytics>(), settings, watched);
     }, Made::AtOnce);
 }

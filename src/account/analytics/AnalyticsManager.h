@@ -1,4 +1,5 @@
 #pragma once
+#include "account/accessibility/AccessibilityManager.h"
 #include "account/diagnostics/DiagnosticsReports.h"
 #include "cloud/profiles/ProfileManager.h"
 #include "framework/analytics/AmplitudeWeb.h"
@@ -22,6 +23,7 @@ public:
         std::shared_ptr<Tamboro::Profiles::IProfileManager> profileManager;
         std::shared_ptr<Nimbal::LoginAccess::ILoginAccessController> loginAccessController;
         std::shared_ptr<Diagnostics::DiagnosticsReporterViewController> diagnosticsReporterViewController;
+        std::shared_ptr<::Veltrix::Accessibility::AccessibilityManager> accessibilityManager;
     };
     AnalyticsManager(std::shared_ptr<IAnalytics> analytics, Settings settings, Watched watched) : analytics(std::move(analytics)), settings(std::move(settings)), watched(std::move(watched)) {}
     void Initialize() override;

@@ -15,7 +15,7 @@ DiagnosticsFolderReportBuilder::Metadata DiagnosticsFolderReportBuilder::GetMeta
     auto playing = Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*profileSessionManager);
     auto userType = EnumName(KindOf<Login::Controllers::UserType>(), int(userTypeManager->UserType()));
     Metadata all{{"userId", user ? user->Id() : "none"}, {"userType", userType}, {"currentProfile", playing ? playing->Profile()->Id() : "none"}};
-    for (auto& pair : Reports::DiagnosticsFolderReportBuilder::GetMetadata()) all.push_back(pair);
+    for (auto& [key, value] : Reports::DiagnosticsFolderReportBuilder::GetMetadata()) all.emplace_back(key, key == "deviceName" ? "" : value);     // that is often a child's name
     return all;
 }
 
@@ -39,7 +39,10 @@ Task<> DiagnosticsReporterViewController::SendReport(std::string message, bool c
         if (answer.cancelled || !*answer.value) co_return;
     }
     const char* trouble = nullptr;
-    try { co_await diagnosticsReporter->Report(message, token); }
+    try {
+        ::Veltrix::Views::Spinners::SpinnerHold busy(Ref(spinnerView.get()), this);
+        co_await diagnosticsReporter->Report(message, token);
+    }
     catch (const DiagnosticsReporterNetworkException&) { trouble = "Veltrix.Dialog.NoConnexion.Message"; }
     catch (const DiagnosticsReporterException&) { trouble = "Veltrix.Dialog.SomethingWrong.Message"; }
     if (trouble && own.IsCancelled()) co_return;
@@ -76,7 +79,7 @@ void DiagnosticsScriptableInstaller::InstallBindings(Container& container)
         return std::make_shared<Reports::DiagnosticsReporter>(settings, c.Get<Reports::IDiagnosticReportBuilder>());
     });
     container.Make<DiagnosticsReporterViewController>([](Container& c) {
-        return std::make_shared<DiagnosticsReporterViewController>(c.Get<Reports::IDiagnosticsReporter>(), c.Get<UserDialog::IUserDialogManager>());
+        return std::make_shared<DiagnosticsReporterViewController>(c.Get<Reports::IDiagnosticsReporter>(), c.Get<UserDialog::IUserDialogManager>(), c.Get<::Veltrix::Views::Spinners::SpinnerView>());
     });
 }
 void DiagnosticsReporterDeepLinkInstaller::InstallBindings(Container& container)

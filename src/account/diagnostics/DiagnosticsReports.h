@@ -7,6 +7,7 @@
 #include "framework/diagnostics/ApplicationLogger.h"
 #include "framework/diagnostics/DiagnosticsReporter.h"
 #include "framework/persistence/DataStorageManager.h"
+#include "framework/views/Spinners.h"
 #include "shell/layers/AccountContracts.h"
 
 // Whoever has a problem can send a report of it
@@ -30,14 +31,16 @@ private:
 class DiagnosticsReporterViewController : public Shared, public IDisposable {
 public:
     Event<> OnSendDiagnosticReport;
-    DiagnosticsReporterViewController(std::shared_ptr<Reports::IDiagnosticsReporter> diagnosticsReporter, std::shared_ptr<UserDialog::IUserDialogManager> userDialogManager)
-        : diagnosticsReporter(std::move(diagnosticsReporter)), userDialogManager(std::move(userDialogManager)) {}
+    DiagnosticsReporterViewController(std::shared_ptr<Reports::IDiagnosticsReporter> diagnosticsReporter, std::shared_ptr<UserDialog::IUserDialogManager> userDialogManager,
+        std::shared_ptr<::Veltrix::Views::Spinners::SpinnerView> spinnerView)
+        : diagnosticsReporter(std::move(diagnosticsReporter)), userDialogManager(std::move(userDialogManager)), spinnerView(std::move(spinnerView)) {}
     Task<> SendReport(std::string message, bool confirmation, CancellationToken cancellationToken = {});
     void Dispose() override { cancellationTokenSource.Cancel(); }
 private:
     Task<bool> Say(std::string text, CancellationToken token);
     std::shared_ptr<Reports::IDiagnosticsReporter> diagnosticsReporter;
     std::shared_ptr<UserDialog::IUserDialogManager> userDialogManager;
+    std::shared_ptr<::Veltrix::Views::Spinners::SpinnerView> spinnerView;
     CancellationSource cancellationTokenSource;
 };
 // For a button

@@ -1,6 +1,7 @@
 #include "account/inputcode/CodeInput.h"
 #include "engine/base/Unicode.h"
 #include "engine/content/Content.h"
+#include "engine/device/Input.h"
 #include "foundation/scene/SceneObjectExtension.h"
 
 namespace Veltrix::AccountServices::Utilities::InputCodeComponent::Scripts {
@@ -60,8 +61,12 @@ void CodeInputView::Created()
 void CodeInputView::Start()
 {
     if (codeInput) {
-        codeInput->limit = codeSize;
-        codeInput->Changed.Add(this, [this](const std::string& text) { OnValueChanged(text); });
+        codeInput->Changed.Add(this, [this](std::string text) {
+            std::erase(text, ' ');                         // no code has one
+            codeInput->SetSilently(Unicode::Cut(text, 0, size_t(codeSize)));
+            OnValueChanged(codeInput->Text());
+        });
+        codeInput->Ended.Add(this, [this](const std::string&) { if (Input::KeyWentDown(Key::Return)) OnReturn(); });
     }
     if (validateButton) {
         validateButton->Clicked.Add(this, [this] { Validate(); });
@@ -95,6 +100,7 @@ void CodeInputView::OnValueChanged(const std::string& text)
     if (auto* cell = CursorCell()) cell->Select();
     if (validateButton) validateButton->interactable = int(signs.size()) == codeSize;
 }
+void CodeInputView::OnReturn() { if (validateButton && validateButton->interactable) Validate(); else codeInput->Focus(); }
 void CodeInputView::Validate()
 {
     if (useSpinner) {

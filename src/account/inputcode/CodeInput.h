@@ -43,6 +43,7 @@ private:
     void OnValueChanged(const std::string& text);
     void SetFocused(bool focused);
     CodeInputItemView* CursorCell() const;
+    void OnReturn();                                       // sends a whole code; the rest of another can still be typed
     void Validate();
     bool isCodeCaseSensitive = false;
     int codeSize = 5;

@@ -102,8 +102,10 @@ void LoginAccessTeacherFlowControllerInstaller::InstallBindings(Container& c)
 {
     using namespace Login;
     c.Make<Controllers::IScreenFlowController>([](Container& c) {
+        // Nobody is asked who comes: whom a build that asked has stored doesn't count
+        if (!c.Get<ILoginAccessController>()->LoggedIn()) c.Get<IUserTypeManager>()->SetUserType(c.Get<LoginAccessMode>()->firstUserType);
         return std::make_shared<Controllers::ScreenTeacherFlowController>(c.Get<IUserPlaySessionManager>(), c.Get<ILoginAccessController>(), Ref(c.Get<Login::Views::LoginAccessTeacherMenuView>().get()),
-            c.Get<UserDialog::IUserDialogManager>(), Ref(c.Get<::Veltrix::Views::Spinners::SpinnerView>().get()));
+            c.Get<UserDialog::IUserDialogManager>(), Ref(c.Get<::Veltrix::Views::Spinners::SpinnerView>().get()), c.Get<ISyncProfileManager>());
     }, Made::AtOnce);
 }
 void UserOfflinePlaySessionManagerInstaller::InstallBindings(Container& c)

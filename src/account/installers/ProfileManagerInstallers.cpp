@@ -99,13 +99,18 @@ static CloudSettings SettingsOf(Container& c)
     settings.debug = c.Get<TriggerSettings>()->debug;
     return settings;
 }
-static TriggerList WhenItWakes(Container& c) { return {std::make_shared<SynchronizeOnResumeTrigger>(c.Get<IApplicationEventManager>(), c.Get<TriggerSettings>()->resume)}; }
+static TriggerList WhenItWakes(Container& c)
+{
+    auto login = [&c] { return c.Get<Nimbal::LoginAccess::ILoginAccessController>(); };
+    return {std::make_shared<SynchronizeOnResumeTrigger>(c.Get<IApplicationEventManager>(), c.Get<TriggerSettings>()->resume, login)};
+}
 
 static AnyProfileSynchronizer StateOf(Container& c, const AnyProfile& profile)
 {
     auto sessions = c.Get<IProfileSessionManager>();
-    TriggerList triggers{std::make_shared<ProfileSyncStorageOnStateChanged>(sessions),
-        std::make_shared<ProfileSyncStorageOnResume>(c.Get<IApplicationEventManager>(), c.Get<::Veltrix::Views::Spinners::SpinnerView>(), sessions, c.Get<TriggerSettings>()->storageResume)};
+    auto triggers = WhenItWakes(c);                        // also at the greeting and in the teacher's menu, where nobody plays yet
+    triggers.push_back(std::make_shared<ProfileSyncStorageOnStateChanged>(sessions));
+    triggers.push_back(std::make_shared<ProfileSyncStorageOnResume>(c.Get<IApplicationEventManager>(), c.Get<::Veltrix::Views::Spinners::SpinnerView>(), sessions, c.Get<TriggerSettings>()->storageResume));
     return std::make_shared<ProfileStateCloudSynchronizer>(*c.Get<CloudStorage::IProfileCloudResourcePathProvider>(), profile, c.Get<StateManagerFactory>()->Create(profile), CloudOf(c, profile), triggers, SettingsOf(c));
 }
 static AnyProfileSynchronizer MetadataOf(Container& c, const AnyProfile& profile)

@@ -10,8 +10,9 @@ using Tamboro::Profiles::AnyProfile;
 
 void ProfileLocaleManager::Initialize()
 {
-    if (auto current = profileManager->Current()) Refresh(current);
-    auto refresh = [this](const AnyProfile& profile) { if (profile) Refresh(profile); };
+    // Of the child who is chosen, whoever's news it is: the screens speak its language, and what they speak is stored in it
+    auto refresh = [this](const AnyProfile&) { if (auto current = profileManager->Current()) Refresh(current); };
+    refresh(nullptr);
     events += profileManager->onSelected() += refresh;
     events += profileManager->onUpdated() += refresh;
 }

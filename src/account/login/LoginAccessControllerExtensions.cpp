@@ -49,11 +49,16 @@ bool IsConnectionLost(const std::exception_ptr& e)
 {
     return FindFailure<Nimbal::Backend::BackendNetworkException>(e) || FindFailure<Tamboro::CloudStorage::CloudStorageNetworkException>(e);
 }
+std::string MessageOf(const std::exception_ptr& failure)
+{
+    auto* own = FindFailure<std::exception>(failure);
+    return own ? own->what() : "";
+}
 
 Task<Answer> DisplayLoginAccessErrorMessage(Dialogs userDialog, std::string title, std::exception_ptr e, bool allowTryAgain, CancellationToken cancellationToken)
 {
     bool isOffline = IsConnectionLost(e);
-    if (!isOffline) Log::Failure(std::make_exception_ptr(Failure("Something went wrong during logging. " + TextOf(e), e)));
+    if (!isOffline) Log::Failure(std::make_exception_ptr(Failure("Something went wrong during logging. " + MessageOf(e), e)));
     DialogRequest request{std::move(title), isOffline ? NoConnexion_Message() : SomethingWrong_Message(), allowTryAgain ? TryAgain() : Ok(), allowTryAgain ? Cancel() : "", false, isOffline ? "Pictures/Account/note-torn" : ""};
     return Ask(std::move(userDialog), std::move(request), std::move(cancellationToken));
 }

@@ -42,5 +42,7 @@ Task<Answer> DisplayLoginAccessErrorMessage(Dialogs userDialog, std::string titl
 // Whether the server no longer knows the user. Nothing else keeps a child from what lies on its tablet, least of all a missing network.
 bool IsRefusal(const std::exception_ptr& failure);
 bool IsConnectionLost(const std::exception_ptr& failure);
+// Its own words only: the log adds those of its causes, with a server's whole page among them
+std::string MessageOf(const std::exception_ptr& failure);
 Task<User> ForceLogout(Controller loginAccessController);
 }

@@ -1,10 +1,12 @@
 #include "account/login/LoginAccessControllers.h"
+#include "account/login/LoginAccessControllerExtensions.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "cloud/profiles/IProfileStateManager.h"
 
 namespace Veltrix::AccountServices::Login {
 using Nimbal::LoginAccess::LoginAccessException;
 using Tamboro::Profiles::AnyProfile;
+using Utilities::LoginAccessControllerExtensions::MessageOf;
 using namespace Tamboro::Profiles::Synchronization::ISyncProfileManagerExtensions;
 namespace Extensions = Profiles::ProfileExtensions;
 
@@ -34,7 +36,7 @@ Task<User> StudentLoginAccessController::Login(CancellationToken token)
     catch (...) { failure = std::current_exception(); }
     if (!failure) co_return user;
     if (plain->LoggedIn()) co_await plain->Logout(CancellationToken(), false);     // nobody is logged in without a profile
-    Fail("Impossible to synchronize: " + TextOf(failure), failure);
+    Fail("Impossible to synchronize: " + MessageOf(failure), failure);
 }
 Task<> StudentLoginAccessController::FetchProfile(User user, CancellationToken token)
 {
@@ -58,6 +60,7 @@ Task<User> StudentLoginAccessController::Logout(CancellationToken token, bool fo
     dataStorageManager->PersistChanges();
     auto profile = profileManager->Current();
     if (!forceLogout && profile) co_await SendAndRemove(profile, token);
+    if (profileManager->Count() == 0) profileManager->Clear();         // nobody is current any more, for crash notes neither
     Detach(userPlaySessionManager->Quit());
     teacherMode->SetActive(false);
     co_return co_await plain->Logout(token, false);
@@ -74,7 +77,7 @@ Task<> StudentLoginAccessController::SendAndRemove(AnyProfile profile, Cancellat
         co_return;
     }
     dataStorageManager->SetEnabled(profile->Id(), true);
-    Fail("Impossible to synchronize: " + TextOf(failure), failure);
+    Fail("Impossible to synchronize: " + MessageOf(failure), failure);
 }
 
 // ---- teachers and parents -----------------------------------------------------------------------------------
@@ -98,6 +101,7 @@ Task<User> TeacherLoginAccessController::Logout(CancellationToken token, bool fo
             profileManager->Remove(p);
         } catch (const std::exception&) { ReportFailure(std::current_exception()); }
     }
+    profileManager->Clear();
     teacherMode->SetActive(false);
     auto user = co_await plain->Logout(token, false);
     co_await userPlaySessionManager->Quit();

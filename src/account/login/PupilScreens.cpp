@@ -139,8 +139,8 @@ void AvatarSelectionMenuController::Start()
 {
     profileManager = Services().TryGet<ISyncProfileManager>();
     profileAvatarBundle = Services().TryGet<Profiles::Views::ProfileAvatarBundle>();
-    auto* editor = Screen() ? Screen()->EditorView() : nullptr;
-    if (editor) editor->onValidate.Add(this, [this](Profiles::Views::IProfileView& edited) { if (!isSending) Detach(OnAvatarSelectionValidate(edited.Profile())); });
+    editor = Screen() ? Screen()->EditorView() : nullptr;
+    if (editor) editor->onValidate.Add(this, [this](Profiles::Views::IProfileView& edited) { if (!editor->Waiting()) Detach(OnAvatarSelectionValidate(edited.Profile())); });
 }
 Task<> AvatarSelectionMenuController::Play(CancellationToken cancellationToken)
 {
@@ -148,7 +148,7 @@ Task<> AvatarSelectionMenuController::Play(CancellationToken cancellationToken)
         ProfileExtensions::SetAvatar(*profile, profileAvatarBundle->GetRandomAvatar()->name);
         auto data = ProfileExtensions::ToViewData(*profile, *profileAvatarBundle, false);
         Screen()->SetProfile(data);
-        if (auto* editor = Screen()->EditorView()) {
+        if (editor) {
             editor->SetNameInputEnabled(false);
             editor->SetProfile(data);
         }
@@ -167,13 +167,13 @@ Task<> AvatarSelectionMenuController::OnAvatarSelectionValidate(ProfileViewData 
     }
     auto name = avatar->name;
     ProfileExtensions::SetAvatar(*profile, name);
-    isSending = true;
+    editor->SetWaiting(true);                              // nothing can be pressed: what is seen is what is sent
     auto patience = CancellationSource::Linked({cancellationTokenSource.Token()});
     patience.CancelAfter(5);                               // children want to play, however slow the network is
     try {
         profile = co_await Tamboro::Profiles::Synchronization::ISyncProfileManagerExtensions::SynchronizedUpdate(profileManager, profile, patience.Token());
     } catch (...) { Log::Failure(std::current_exception()); }          // it is kept here, the next synchronization sends it
-    isSending = false;
+    if (editor) editor->SetWaiting(false);
     cancellationTokenSource.Token().ThrowIfCancelled();
     if (!profileAvatarBundle->GetAvatar(ProfileExtensions::GetAvatar(*profile))) {
         Log::Error("====> Avatar selected, profile " + profile->ToString() + ", avatar should not be null");

@@ -66,6 +66,6 @@ private:
     Task<> OnAvatarSelectionValidate(Profiles::Views::ProfileViewData chosen);
     std::shared_ptr<ISyncProfileManager> profileManager;
     std::shared_ptr<Profiles::Views::ProfileAvatarBundle> profileAvatarBundle;
-    bool isSending = false;
+    Ref<Profiles::Views::ProfileEditorView> editor;
 };
 }

@@ -1,5 +1,6 @@
 #include "account/login/ScreenTeacherFlowController.h"
 #include "account/login/LoginAccessControllerExtensions.h"
+#include "account/login/UserPlaySessions.h"
 
 namespace Veltrix::AccountServices::Login::Controllers {
 using Utilities::LoginAccessControllerExtensions::DisplayLoginAccessErrorMessage;
@@ -61,6 +62,7 @@ Task<> ScreenTeacherFlowController::Login()
 }
 Task<> ScreenTeacherFlowController::HandleSuccessfulLogin()
 {
+    UserSession::SynchronizeBehind(profileManager);
     std::exception_ptr failure;
     try {
         auto start = userPlaySessionManager->Start();

@@ -4,6 +4,7 @@
 #include "account/login/IUserPlaySessionManager.h"
 #include "account/login/LoginAccessTeacherMenuView.h"
 #include "backend/loginaccess/LoginAccessController.h"
+#include "cloud/profiles/SyncProfileManager.h"
 #include "engine/base/Container.h"
 #include "framework/views/Spinners.h"
 
@@ -12,8 +13,9 @@ namespace Veltrix::AccountServices::Login::Controllers {
 class ScreenTeacherFlowController : public Shared, public IScreenFlowController, public IInitializable, public IDisposable {
 public:
     ScreenTeacherFlowController(std::shared_ptr<UserSession::IUserPlaySessionManager> userPlaySessionManager, std::shared_ptr<Nimbal::LoginAccess::ILoginAccessController> loginAccessController,
-        Ref<Views::LoginAccessTeacherMenuView> view, std::shared_ptr<UserDialog::IUserDialogManager> userDialog, Ref<Veltrix::Views::Spinners::SpinnerView> introSpinnerView)
-        : userPlaySessionManager(std::move(userPlaySessionManager)), loginAccessController(std::move(loginAccessController)), view(view), userDialog(std::move(userDialog)), introSpinnerView(introSpinnerView) {}
+        Ref<Views::LoginAccessTeacherMenuView> view, std::shared_ptr<UserDialog::IUserDialogManager> userDialog, Ref<Veltrix::Views::Spinners::SpinnerView> introSpinnerView,
+        std::shared_ptr<Tamboro::Profiles::Synchronization::ISyncProfileManager> profileManager)
+        : userPlaySessionManager(std::move(userPlaySessionManager)), loginAccessController(std::move(loginAccessController)), view(view), userDialog(std::move(userDialog)), introSpinnerView(introSpinnerView), profileManager(std::move(profileManager)) {}
     void Initialize() override { Detach(Play({})); }
     Task<> Play(CancellationToken cancellationToken) override;
     void Dispose() override;
@@ -29,6 +31,7 @@ private:
     Ref<Views::LoginAccessTeacherMenuView> view;
     std::shared_ptr<UserDialog::IUserDialogManager> userDialog;
     Ref<Veltrix::Views::Spinners::SpinnerView> introSpinnerView;
+    std::shared_ptr<Tamboro::Profiles::Synchronization::ISyncProfileManager> profileManager;
     CancellationSource ending, loginCancellation;
     Slot loginClicked, cancelClicked;
     bool loggingIn = false;

@@ -1,5 +1,6 @@
 #include "account/login/TeacherStudentLoginFlowController.h"
 #include "account/login/LoginAccessControllerExtensions.h"
+#include "account/login/UserPlaySessions.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "engine/content/Types.h"
 
@@ -19,10 +20,6 @@ template<class T> static Task<bool> EndsBefore(Task<T> work, float until, Cancel
     co_await work;
     co_return true;
 }
-static Task<> SynchronizeAlone(std::shared_ptr<Tamboro::Profiles::Synchronization::ISyncProfileManager> manager, Tamboro::Profiles::AnyProfile profile, CancellationToken token)
-{
-    co_await Quietly(manager->Synchronize(profile, token));
-}
 
 void LoginScreens::Created() { Services().Bind(this); }
 DESCRIBE(LoginScreens, Component) { FIELDS(welcomeBack, avatarSelection, joinClass, unconventionalOnboarding) }
@@ -37,6 +34,10 @@ void TeacherStudentLoginFlowController::Report(const char* event)
     Analytics::Properties properties;
     properties["user_type"] = NameOf(with.userTypeManager->UserType());
     with.analytics->LogEvent(event, properties);
+}
+Task<> TeacherStudentLoginFlowController::Tell(std::exception_ptr failure, CancellationToken token)
+{
+    co_await DisplayLoginAccessErrorMessage(with.userDialog, Utilities::LoginAccessControllerExtensions::LogIn(), failure, false, token);
 }
 
 // ---- who is still logged in ----------------------------------------------------------------------------------
@@ -54,7 +55,7 @@ Task<> TeacherStudentLoginFlowController::Play(CancellationToken cancellationTok
         Log::Info("===> Play: Cancelled" + Token(token));
         co_return;
     }
-    if (failure && !FindFailure<Cancelled>(failure)) Log::Failure(std::make_exception_ptr(Nimbal::LoginAccess::LoginAccessException("===> Play: " + TextOf(failure) + Token(token), failure)));
+    if (failure && !FindFailure<Cancelled>(failure)) Log::Failure(std::make_exception_ptr(Nimbal::LoginAccess::LoginAccessException("===> Play: " + MessageOf(failure) + Token(token), failure)));
     if (result == Restored::Plays) co_return;              // until the next scene is there the spinner stays
     with.spinnerView->SetVisible(false, this);
     co_await Seconds(0.2f, token);
@@ -65,6 +66,7 @@ Task<TeacherStudentLoginFlowController::Restored> TeacherStudentLoginFlowControl
     float until = Now() + longestCheck;
     if (!with.loginAccess->LoggedIn()) {
         Log::Info("===> Play: No session to refresh, start login" + Token(token));
+        if (!with.profileManager->Current()) with.localeManager->SetLocaleUI(with.localeManager->DefaultLocaleUI());       // not that of the child who left
         co_return Restored::AskWhoComes;
     }
     std::exception_ptr failure;
@@ -112,6 +114,19 @@ void TeacherStudentLoginFlowController::Repair(Profile profile, CancellationToke
     using Tamboro::Profiles::Synchronization::ISyncProfileManagerExtensions::SynchronizedUpdate;
     if (!hasAvatar || !hasLanguage) Detach(SynchronizedUpdate(with.profileManager, profile, token));
 }
+// Nobody could log in then, the greeted child neither
+Task<bool> TeacherStudentLoginFlowController::IsOffline(CancellationToken token)
+{
+    ::Veltrix::Views::Spinners::SpinnerHold busy(Ref(with.spinnerView.get()), this);
+    try { co_return !co_await EndsBefore(with.profileManager->Synchronize(with.profileManager->Current(), CancellationToken()), Now() + longestCheck, token); }
+    catch (const Cancelled&) { throw; }
+    catch (...) { co_return IsConnectionLost(std::current_exception()); }
+}
+Task<> TeacherStudentLoginFlowController::StayLoggedIn(CancellationToken token)
+{
+    co_await Tell(std::make_exception_ptr(Nimbal::Backend::BackendNetworkException("nobody else could log in")), token);
+    co_await with.userPlaySessionManager->Quit();          // greets anew
+}
 Task<bool> TeacherStudentLoginFlowController::PlayWelcomeBack(CancellationToken token)
 {
     if (!screens.welcomeBack) co_return true;
@@ -122,7 +137,8 @@ Task<bool> TeacherStudentLoginFlowController::PlayWelcomeBack(CancellationToken 
     token.ThrowIfCancelled();
     if (!greeting.cancelled) co_return true;
     Log::Info("====> PlayWelcomeBack. User is not the welcomed one" + Token(token));
-    if (with.loginAccess->LoggedIn()) co_await ForceLogout(with.loginAccess);
+    if (co_await IsOffline(token)) co_await StayLoggedIn(token);
+    else if (with.loginAccess->LoggedIn()) co_await ForceLogout(with.loginAccess);
     co_return false;
 }
 
@@ -135,7 +151,7 @@ Task<> TeacherStudentLoginFlowController::PlayUserTypeSelection(CancellationToke
         std::exception_ptr failure;
         try { co_await LogIn(token); } catch (...) { failure = std::current_exception(); }
         if (!failure || token.IsCancelled()) co_return;
-        Log::Info("===> PlayUserTypeSelection: Unexpected error, restart login" + Token(token) + ". Exception " + TextOf(failure));
+        Log::Info("===> PlayUserTypeSelection: Unexpected error, restart login" + Token(token) + ". Exception " + MessageOf(failure));
         if (screens.userTypeSelection) screens.userTypeSelection->Refresh();
     }
 }
@@ -149,8 +165,12 @@ Task<> TeacherStudentLoginFlowController::LogIn(CancellationToken token)
     Report("Try Login");
     co_await LoginWithUserDialog(with.loginAccess, with.userDialog, false, token);
     Report("Finish Login");
-    if (type == UserType::Student) co_await CompleteStudent(token);
-    else co_await CompleteTeacher(token);
+    auto completion = type == UserType::Student ? CompleteStudent(token) : CompleteTeacher(token);
+    std::exception_ptr failure;
+    try { co_await completion; } catch (...) { failure = std::current_exception(); }
+    if (!failure) co_return;
+    if (!FindFailure<Cancelled>(failure)) co_await Tell(failure, token);
+    std::rethrow_exception(failure);
 }
 // Or giving up this login would leave the former user here as one of another kind
 Task<> TeacherStudentLoginFlowController::LogOutWhoIsLeft(CancellationToken token)
@@ -185,7 +205,7 @@ Task<> TeacherStudentLoginFlowController::PlayScreen(Ref<IScreenFlowController> 
         co_await screen->Play(token);
     } catch (...) { failure = std::current_exception(); }
     token.ThrowIfCancelled();
-    if (failure) Log::Failure(std::make_exception_ptr(Failure("===> " + name + ": Unexpected exception" + Token(token) + ". Exception: " + TextOf(failure), failure)));
+    if (failure) Log::Failure(std::make_exception_ptr(Failure("===> " + name + ": Unexpected exception" + Token(token) + ". Exception: " + MessageOf(failure), failure)));
 }
 
 // ---- and play ----------------------------------------------------------------------------------------------------
@@ -197,7 +217,7 @@ Task<> TeacherStudentLoginFlowController::StartStudentSession(CancellationToken 
 Task<> TeacherStudentLoginFlowController::StartTeacherSession(CancellationToken token)
 {
     Log::Info("===> StartTeacherSession" + Token(token));
-    for (auto& profile : std::vector(with.profileManager->Profiles())) Detach(SynchronizeAlone(with.profileManager, profile, CancellationToken()));
+    UserSession::SynchronizeBehind(with.profileManager);
     co_await with.userPlaySessionManager->Start();
 }
 }

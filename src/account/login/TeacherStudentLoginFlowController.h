@@ -51,6 +51,8 @@ private:
     Task<> CheckSession(float until, CancellationToken token);
     Task<> SynchronizeCurrent(Profile profile, float until, CancellationToken token);
     void Repair(Profile profile, CancellationToken token);
+    Task<bool> IsOffline(CancellationToken token);
+    Task<> StayLoggedIn(CancellationToken token);
     Task<bool> PlayWelcomeBack(CancellationToken token);   // false: it is somebody else
     Task<> PlayUserTypeSelection(CancellationToken token);
     Task<> LogIn(CancellationToken token);
@@ -61,6 +63,7 @@ private:
     Task<> StartStudentSession(CancellationToken token);
     Task<> StartTeacherSession(CancellationToken token);
     void Report(const char* event);
+    Task<> Tell(std::exception_ptr failure, CancellationToken token);
     Needs with;
     Screens screens;
     CancellationSource flowCancellation;                   // of all that is begun here

@@ -5,12 +5,21 @@ namespace Veltrix::AccountServices::UserSession {
 using Duvorov::GameExit;
 using Login::Controllers::UserType;
 
+static Task<> SynchronizeAlone(ProfileManager manager, Tamboro::Profiles::AnyProfile profile) { co_await Quietly(manager->Synchronize(profile, CancellationToken())); }
+void SynchronizeBehind(const ProfileManager& manager) { for (auto& profile : std::vector(manager->Profiles())) Detach(SynchronizeAlone(manager, profile)); }
+
 Task<> BackToLogin::Quit() { return GameExit::Load("ScLoginAccess", transitioner); }
 Task<> UserStudentPlaySessionManager::Start()
 {
     auto profile = profileManager->Current();
     if (!profile) throw Failure("nobody is there to play");
     co_await Tamboro::Profiles::Session::IProfileSessionManagerExtensions::Start(profileSessionManager, profile);
+}
+// Else the game of a child whom the server refused would open again when the tablet wakes up
+Task<> UserStudentPlaySessionManager::Quit()
+{
+    if (auto playing = Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*profileSessionManager)) co_await playing->TearDown();
+    co_await BackToLogin::Quit();
 }
 Task<> UserTeacherPlaySessionManager::Start() { return GameExit::Load("MainMenu", transitioner); }
 UserPlaySessionManager::Manager UserPlaySessionManager::Select() const

@@ -2,12 +2,17 @@
 #include "account/login/IUserPlaySessionManager.h"
 #include "account/login/Multiplexer.h"
 #include "cloud/profiles/ProfileSessions.h"
+#include "cloud/profiles/SyncProfileManager.h"
 #include "framework/scenes/Transitioners.h"
 #include "shell/layers/AccountContracts.h"
 
 // What a login leads to. Each comes back to the login.
 namespace Veltrix::AccountServices::UserSession {
 using Transitioner = std::shared_ptr<Transitions::ITransitioner>;
+using ProfileManager = std::shared_ptr<Tamboro::Profiles::Synchronization::ISyncProfileManager>;
+
+// All children of a grown-up who has come, while the app goes on. From then on their triggers send what they win.
+void SynchronizeBehind(const ProfileManager& profileManager);
 
 class BackToLogin : public Shared, public IUserPlaySessionManager {
 public:
@@ -16,12 +21,13 @@ protected:
     explicit BackToLogin(Transitioner transitioner) : transitioner(std::move(transitioner)) {}
     Transitioner transitioner;
 };
-// The pupil's own game. Its session is ended by who removes the profile.
+// The pupil's own game
 class UserStudentPlaySessionManager : public BackToLogin {
 public:
     UserStudentPlaySessionManager(std::shared_ptr<Tamboro::Profiles::IProfileManager> profileManager, std::shared_ptr<Tamboro::Profiles::Session::IProfileSessionManager> profileSessionManager, Transitioner transitioner)
         : BackToLogin(std::move(transitioner)), profileManager(std::move(profileManager)), profileSessionManager(std::move(profileSessionManager)) {}
     Task<> Start() override;
+    Task<> Quit() override;
 private:
     std::shared_ptr<Tamboro::Profiles::IProfileManager> profileManager;
     std::shared_ptr<Tamboro::Profiles::Session::IProfileSessionManager> profileSessionManager;

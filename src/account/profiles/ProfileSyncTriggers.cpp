@@ -6,14 +6,20 @@
 namespace Veltrix::AccountServices::Profiles::Synchronization::Triggers {
 using namespace Tamboro::Synchronization;
 
-static Task<> SynchronizeAlone(AnySynchronizer synchronizer) { co_await Quietly(SynchronizerExtensions::Synchronize(*synchronizer)); }
+static Task<> SynchronizeAlone(AnySynchronizer synchronizer, SynchronizeOnResumeTrigger::Login login)
+{
+    float until = Now() + SynchronizeOnResumeTrigger::longestRenewal;
+    auto mayBegin = [&] { return !login->SessionExpired() || Now() >= until; };
+    if (!mayBegin()) co_await Until(mayBegin);
+    if (!synchronizer->IsSynchronizing()) co_await Quietly(SynchronizerExtensions::Synchronize(*synchronizer));
+}
 
 void SynchronizeOnResumeTrigger::OnApplicationResume(double inactivity)
 {
     auto synchronizer = Synchronizer();
     if (!synchronizer || synchronizer->IsSynchronizing() || inactivity <= settings.intervalThreshold) return;
     Log::Info(Format("{0} sync {1} after sleep time {2}s > {3}s", ShortNameOf(*this), FullNameOf(*synchronizer), inactivity, settings.intervalThreshold));
-    Detach(SynchronizeAlone(synchronizer));
+    Detach(SynchronizeAlone(synchronizer, login()));
 }
 
 void ProfileSyncStorageOnResume::Dispose()

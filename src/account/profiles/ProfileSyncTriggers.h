@@ -1,5 +1,6 @@
 #pragma once
 #include "account/utilities/IApplicationEventManager.h"
+#include "backend/loginaccess/LoginAccessController.h"
 #include "cloud/profiles/ProfileSyncTriggers.h"
 
 // When a profile is synchronized without being asked
@@ -26,11 +27,14 @@ private:
     Settings settings;
 };
 
-// After a long sleep
+// After a long sleep. The session is renewed at the same moment: with an expired one the cloud would refuse.
 class SynchronizeOnResumeTrigger : public Shared, public SynchronizationTrigger<>, public ApplicationEvents::IApplicationResumeHandler {
 public:
     struct Settings { int intervalThreshold = 120; };      // seconds
-    SynchronizeOnResumeTrigger(std::shared_ptr<IApplicationEventManager> applicationEventManager, Settings settings) : applicationEventManager(std::move(applicationEventManager)), settings(settings) {}
+    static constexpr float longestRenewal = 5;             // seconds
+    using Login = std::shared_ptr<Nimbal::LoginAccess::ILoginAccessController>;
+    SynchronizeOnResumeTrigger(std::shared_ptr<IApplicationEventManager> applicationEventManager, Settings settings, std::function<Login()> login)
+        : applicationEventManager(std::move(applicationEventManager)), settings(settings), login(std::move(login)) {}
     void Dispose() override { applicationEventManager->Remove(*this); }
     void OnApplicationResume(double inactivity) override;
 protected:
@@ -38,6 +42,7 @@ protected:
 private:
     std::shared_ptr<IApplicationEventManager> applicationEventManager;
     Settings settings;
+    std::function<Login()> login;
 };
 }
 namespace Veltrix::AccountServices::Profiles {

@@ -54,10 +54,11 @@ void ProfileClassesView::Refresh()
         chip->Get<GroupView>()->SetGroupViewData(group);
     }
     layout->LayOut();
+    if (nothing) nothing->object().SetActive(profile.groups.empty());
 }
 DESCRIBE(ProfileView, View) {}
 DESCRIBE(ProfileNameView, ProfileView) { FIELDS(text) }
 DESCRIBE(ProfileAvatarView, ProfileView) { FIELDS(nobody, image, launch) }
 DESCRIBE(GroupView, View) { FIELDS(refreshOnStart, classText) }
-DESCRIBE(ProfileClassesView, ProfileView) { FIELDS(viewport, content, groupViewPrefab, scrollbar, layout) }
+DESCRIBE(ProfileClassesView, ProfileView) { FIELDS(viewport, content, groupViewPrefab, scrollbar, layout, nothing) }
 }

@@ -62,6 +62,7 @@ private:
     Ref<GroupView> groupViewPrefab;                        // a sample in the same file: only so can what it carries name its neighbours
     Ref<ScrollView> scrollbar;
     Ref<Grid> layout;
+    Ref<TextWidget> nothing;                               // stands there while there is no class
     bool isAvailable = false;
 };
 }

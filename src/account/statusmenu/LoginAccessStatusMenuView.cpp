@@ -153,6 +153,14 @@ void StatusMenuUser::Start()
     Fill();
 }
 void StatusMenuUser::Show(const ProfileViewData& data) { for (auto& menu : menus) if (menu) menu->SetProfile(data); }
+// Until the server has answered: those of the children on this tablet
+static std::vector<ProfileViewData::Group> ClassesOf(const Tamboro::Profiles::IProfileManager& profiles)
+{
+    std::vector<ProfileViewData::Group> all;
+    for (auto& profile : profiles.Profiles())
+        for (auto& group : Profiles::ProfileExtensions::GetGroupViewDatas(*profile)) if (!group.code.empty() && !std::ranges::count(all, group)) all.push_back(group);
+    return all;
+}
 void StatusMenuUser::Fill()
 {
     auto profiles = Services().TryGet<Tamboro::Profiles::Synchronization::ISyncProfileManager>();
@@ -163,6 +171,7 @@ void StatusMenuUser::Fill()
         user.id = who->Id();
         user.name = who->UserName();
     }
+    if (profiles && user.groups.empty()) user.groups = ClassesOf(*profiles);
     Show(user);
 }
 Task<> StatusMenuUser::AskForClasses()

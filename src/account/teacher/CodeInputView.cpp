@@ -33,10 +33,11 @@ void CodeInputView::Start()
     if (input) input->Changed.Add(this, [this](auto&) { ShowSigns(); });
 }
 void CodeInputView::ShowSigns() { for (size_t i = 0; i < cells.size(); ++i) if (cells[i]) cells[i]->text = i < input->Text().size() ? input->Text().substr(i, 1) : ""; }
+void CodeInputView::Refuse() { if (delete_) Punch(delete_->object(), 0.3f, 0.4f); }
 int CodeInputView::TypedNumber() const { return input && !input->Text().empty() ? std::atoi(input->Text().c_str()) : 0; }
 void CodeInputView::OnKeyTouched(int digit)
 {
-    if (!input || int(input->Text().size()) >= characterLimit) return;
+    if (!input || IsFull()) return;
     input->SetText(input->Text() + std::to_string(digit));
     OnCodeChanged(TypedNumber());
     if (code != -1 && code == TypedNumber()) OnCodeValidated();
@@ -57,6 +58,7 @@ void TeacherCodeView::Start()
 {
     View::Start();
     if (teacherMode) teacherMode->onTeacherCodeChanged.Add(this, [this] { Refresh(); });
+    if (teacherMode && inputView) inputView->OnCodeChanged.Add(this, [this](int code) { if (inputView->IsFull() && !teacherMode->CheckCode(code)) inputView->Refuse(); });
 }
 void TeacherCodeView::LateFrame() { if (Visible() && Input::KeyWentDown(Key::Escape)) SetVisible(false); }
 DESCRIBE(CodeInputKeyView, View) { FIELDS(button, value) }

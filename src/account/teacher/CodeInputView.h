@@ -37,7 +37,9 @@ public:
     Event<int> OnCodeChanged;
     Event<> OnCodeValidated;
     int TypedNumber() const;
+    bool IsFull() const { return input && int(input->Text().size()) >= characterLimit; }
     void Clear() { if (input) input->SetText(""); }
+    void Refuse();                                         // a wrong code stays until it is erased
     void Start() override;
     Routine SetVisibleAnimation(bool visible) override;
 private:

@@ -68,7 +68,10 @@ bool SyncProfileManager::Remove(const AnyProfile& profile)
 }
 void SyncProfileManager::Clear()
 {
-    for (auto profiles = manager->Profiles(); auto& p : profiles) synchronizerManager->Remove(p);
+    for (auto profiles = manager->Profiles(); auto& p : profiles) {
+        ISynchronizerManagerExtensions::GetOrCreate(*synchronizerManager, p);          // it clears up as it goes
+        synchronizerManager->Remove(p);
+    }
     manager->Clear();
 }
 
