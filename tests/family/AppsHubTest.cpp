@@ -142,6 +142,22 @@ TEST_F(AppsHubTest, IslandsKeepUpWithTheFinger)
         EXPECT_NEAR(ground().x, size.x / 2, 2);
     }
 }
+TEST_F(AppsHubTest, ATapStopsAnIslandThatFliesPast)
+{
+    Open();
+    Turn("item_1");
+    Input::PressFinger(0, Middle());
+    for (int i = 1; i <= 6; ++i) {
+        Input::MoveFinger(0, Middle() - Vector2{60.f * float(i), 0});
+        Engine::Step();
+    }
+    Input::LiftFinger(0);
+    Engine::Step(2);
+    Tap(Middle());
+    EXPECT_FALSE(Gate());
+    EXPECT_EQ(Scenes::Active()->name, "TamboroFamilyAppsHub");
+    EXPECT_EQ(Answer(), "");
+}
 TEST_F(AppsHubTest, AHandOnTheGlassKeepsNobodyHere)
 {
     Open();

@@ -7,6 +7,7 @@
 #include "family/dialogs/LogoutFlows.h"
 #include "family/dialogs/RateAppDialog.h"
 #include "family/login/LoginAccessController.h"
+#include "family/login/LoginService.h"
 #include "family/profiles/GameProfileViews.h"
 #include "support/EngineTest.h"
 #include "support/TestServer.h"
@@ -89,10 +90,20 @@ TEST_F(ChildrenTest, PicturesStayWhenASiblingGoes)
         for (auto* child : list->object().AllBelow<GameProfileButton>(true)) all[child->Profile().id] = child->picture->PictureName();
         return all;
     };
-    std::vector<ProfileViewData> family;
-    for (int i = 0; i < 12; ++i) family.push_back({"child-" + std::to_string(i), "Name"});
+    std::vector<ProfileViewData> family{{"child9", "Name"}, {"child18", "Name"}};  // who would both have the same one
     list->SetProfiles(family);
     auto before = pictures();
+    auto logout = Family().LoginAccessController->Logout();
+    list->SetProfiles({family[1]});                        // they go one by one
+    auto login = Family().LoginService->CreateStubUser();
+    ASSERT_TRUE(WaitFor([&] { return logout.Done() && login.Done(); }));
+    list->SetProfiles(family);
+    EXPECT_EQ(pictures(), before);
+
+    family.clear();
+    for (int i = 0; i < 12; ++i) family.push_back({"child-" + std::to_string(i), "Name"});
+    list->SetProfiles(family);
+    before = pictures();
     std::set<std::string> different;
     for (auto& [id, picture] : before) different.insert(picture);
     EXPECT_EQ(before.size(), 12u) << "more than places";
@@ -123,10 +134,6 @@ TEST_F(ChildrenTest, WhoDoesntEnjoyTheGameMaySayWhy)
     form->noButton->Click();
     Engine::Step(5);
     EXPECT_FALSE(form->submitButton->interactable);
-    Input::PressFinger(0, form->inputField->Pixels().Centre());
-    Engine::Step(3);
-    Input::LiftFinger(0);
-    Engine::Step(3);
     Input::Type("Too few dragons");
     Engine::Step(5);
     form->submitButton->Click();

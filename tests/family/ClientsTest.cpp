@@ -91,6 +91,8 @@ TEST_F(FamilyClientsTest, SecretsFollowNoRedirectAndStandInNoLog)
     }
     EXPECT_TRUE(Fails(service->SharedLoginTokenExchange("my id token", "my device secret", "app")));
     EXPECT_TRUE(Fails(service->CreateStubUser()));
+    server.On("POST", "/users/u%2F1/family", {307, "", {"Location: " + stranger.Address() + "/token"}});
+    EXPECT_TRUE(Fails(children->Create("Ottokar")));
     EXPECT_TRUE(stranger.Requests().empty());
     for (auto body : {R"({"access_token":"my access token", "id_)", R"({"error":"my device secret is wrong"})", "{}", ""}) {
         server.On("POST", "/token", {200, body});
@@ -277,6 +279,22 @@ TEST_F(FamilyChildrenTest, TheFirstChildGoesOnWithWhatWasWonAndTheSecondBeginsAn
     EXPECT_TRUE(Has(first->Id(), "as auto"));
     EXPECT_FALSE(Files::Exists(Save("auto")));
 }
+TEST_F(FamilyChildrenTest, WhenTheAnswerWasLostTheFirstChildStaysTheFirst)
+{
+    Played(server->Create("Ada", {}));
+    Played(manager->Synchronize(CancellationToken(), {}));
+    ASSERT_EQ(list->Count(), 1);
+    Play("auto", "as auto");
+    auto second = Create("Bo");
+    ASSERT_TRUE(second);
+    EXPECT_TRUE(Has(list->Profiles()[0]->Id(), "as auto"));
+    EXPECT_FALSE(Files::Exists(Save("auto")));
+
+    manager->Remove(second);                               // but one who has played already takes nothing from the next
+    Play("auto", "by the next");
+    ASSERT_TRUE(Create("Cleo"));
+    EXPECT_TRUE(Has("auto", "by the next"));
+}
 // Its synchronizer has read the old state, and would compare that when the family logs out
 TEST_F(FamilyChildrenTest, AChildsSynchronizerHearsOfProgressThatWasCarriedOver)
 {
@@ -316,8 +334,9 @@ TEST_F(FamilyChildrenTest, AParentAddsUpToTheLimitButAllOfAnotherTabletCome)
 TEST_F(FamilyChildrenTest, TheListLastsFromStartToStart)
 {
     auto storage = std::make_shared<Nimbal::Persistence::MemoryDataStorage>();
+    std::string account = "mother";
     auto begin = [&](std::shared_ptr<ProfileManager> profiles) {
-        auto storer = std::make_shared<TamboroFamily::Profiles::ProfileManagerStorer>("Profiles", profiles, profiles, storage);
+        auto storer = std::make_shared<TamboroFamily::Profiles::ProfileManagerStorer>("Profiles", profiles, profiles, storage, [&] { return account; });
         storer->Initialize();
         return storer;
     };
@@ -330,6 +349,12 @@ TEST_F(FamilyChildrenTest, TheListLastsFromStartToStart)
     auto again = begin(next);
     ASSERT_TRUE(next->Current());
     EXPECT_EQ(next->Current()->Nickname(), "Ada");
+    for (auto [who, count] : std::map<std::string, int>{{"", 1}, {"father", 0}}) {         // a damaged record, and a login that was cut short
+        account = who;
+        auto found = std::make_shared<ProfileManager>(3);
+        TamboroFamily::Profiles::ProfileManagerStorer("Profiles", found, found, storage, [&] { return account; }).Load();
+        EXPECT_EQ(found->Count(), count) << who;
+    }
     storage->SetString("Profiles", "{\"profiles\":[{\"id\":\"7\",\"nickname\":\"Ada");
     auto empty = std::make_shared<ProfileManager>(3);
     auto damaged = begin(empty);

@@ -37,7 +37,7 @@ public:
         for (auto id : {"parent", "father", "anon0", "anon1", "anon2", "anon3"}) {
             auto path = "/users/" + std::string(id);
             web.On("GET", path + "/data", [this, id](auto& r) { return InMood([&] { return Signed(r, id, R"({"user":{"uuid":")" + std::string(id) + R"(","username":")" + (id[0] == 'a' ? "stub_user_" : "") + id + "\"}}"); }); });
-            web.On("GET", path + "/family", [this, id](auto& r) { return InMood([&] { return Signed(r, id, Children()); }); });
+            web.On("GET", path + "/family", [this, id](auto& r) { return isListSilent ? Answer{200, "", {}, 2.5f, -1} : InMood([&] { return Signed(r, id, Children()); }); });
             web.On("POST", path + "/family", [this, id](auto& r) { return InMood([&] { auto added = Signed(r, id, Add()); return losesAnswer.exchange(false) ? Answer{200, "{}", {}, 0, 30} : added; }); });
             for (int child = 1; child < 6; ++child) {
                 auto name = "child" + std::to_string(child);
@@ -66,7 +66,7 @@ public:
     }
     TestServer web;
     std::atomic<int> mood{Fine};
-    std::atomic<bool> isDeleted{false}, refusesRevocation{false}, losesAnswer{false};
+    std::atomic<bool> isDeleted{false}, refusesRevocation{false}, losesAnswer{false}, isListSilent{false};
     std::map<std::string, std::string> access, refresh;    // the latest
     std::map<std::string, std::string> owners;             // of all tokens that the server still takes: each tablet has its own
     std::set<std::string> children;
@@ -237,7 +237,7 @@ struct FamilyTablet : EngineTest {
     static void UsePages()
     {
         Family().BackendSettings()->loginEndPoint = "https://login.example.com/login?a=1";
-        Family().BackendSettings()->signupEndPoint = "https://login.example.com/join?a=1";
+        Family().BackendSettings()->signupEndPoint = "https://login.example.com/join";
     }
     static SceneObject* Shown(const char* path)
     {

@@ -1,5 +1,6 @@
 #include "account/dialogs/UserChoiceDialog.h"
 #include "creatures/services/ScLoading.h"
+#include "engine/base/Culture.h"
 #include "engine/base/Preferences.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
@@ -7,6 +8,7 @@
 #include "family/core/TamboroFamilyManager.h"
 #include "family/dialogs/ParentsGateDialog.h"
 #include "family/game/TamboroFamilyMode.h"
+#include "family/localization/StringTables.h"
 #include "family/login/menu/AuthenticationDialogs.h"
 #include "family/screens/SceneTransitioner.h"
 #include "framework/scenes/MozzleWall.h"
@@ -78,7 +80,7 @@ struct FamilyTest : EngineTest {
 TEST_F(FamilyTest, StartsWhateverIsStored)
 {
     struct { const char *session, *link; bool keepsProfiles; } cases[] = {
-        {"{\"backendEnvironment\":4,\"sessionCount\":3}", "", true}, {"{\"backendEnvironment\":4,\"sessionC", "", true}, {"[]", "", true},
+        {"{\"backendEnvironment\":4,\"sessionCount\":3}", "", true}, {"{\"backendEnvironment\":4,\"sessionC", "", true}, {"[]", "", true}, {"", "", true},
         {"{\"backendEnvironment\":4}", "mozzles://open?testDomain=qa&bypass-sls=true", true}, {"{\"backendEnvironment\":2}", "", false}};
     for (auto& c : cases) {
         SCOPED_TRACE(std::string(c.session) + c.link);
@@ -101,6 +103,33 @@ struct Rejects : Shared, DeepLink::IDeepLinkListener {
     Task<> OnLaunchWithDeepLink(std::string) override { throw DeepLink::DeepLinkException("not this one"); co_return; }
     void OnDeepLinkActivated(const std::string& url) override { told += url + " "; }
 };
+TEST_F(FamilyTest, ParentsReadTheLanguageThatWasChosenWithAFlag)
+{
+    using Localization::StringTables::SelectedLocale;
+    for (auto& [device, own] : std::map<std::string, std::string>{{"uk-UA", "uk"}, {"de-DE", "de"}}) {
+        SetLanguageOfDevice(device);
+        Start();
+        EXPECT_EQ(SelectedLocale(), own);
+        for (auto& [flag, locale] : std::map<const char*, std::string>{{"Polish", "pl"}, {"Danish", own}}) {
+            Tap(flag);
+            EXPECT_EQ(SelectedLocale(), locale) << flag;
+        }
+        TearDown();
+        SetLanguageOfDevice("");
+        SetUp();
+    }
+}
+TEST_F(FamilyTest, AnotherBackEndIsAskedAtItsOwnAddress)
+{
+    auto settings = TamboroFamilyProductSettings::Load();
+    auto& backend = *settings->backendSettings;
+    backend.backendEnvironment = BackendEnvironment::stage;
+    backend.productionDomain = "tamboro.example";
+    backend.userDataEndPoint = "https://tamboro.example/users";
+    LoadScene("TamboroFamilyIntro");
+    Engine::Step();
+    EXPECT_EQ(Family().BackendSettings()->userDataEndPoint, "https://tamboro-stage.example/users");
+}
 TEST_F(FamilyTest, ARejectedLinkKeepsNobodyFromPlaying)
 {
     Device::SetLaunch("mozzles://open?referrerApp=other&QA=true", {});
@@ -182,7 +211,8 @@ TEST_F(FamilyTest, WhatNeedsTheInternetWaitsForIt)
     EXPECT_TRUE(Open<UserChoiceDialog>().empty());
     online = false;
     gate.EnsureInternetReachable([&] { ++closed; }, true);
-    Tap(Open<UserChoiceDialog>()[0]->closeButton);
+    ASSERT_EQ(Open<UserChoiceDialog>().size(), 1u);
+    BackKey();                                             // as the cross
     EXPECT_TRUE(Open<UserChoiceDialog>().empty());
     online = true;
     gate.EnsureInternetReachable([&] { ++ran; }, true);
@@ -250,6 +280,12 @@ TEST_F(FamilyTest, ParentsComeInAndChildrenPlayOn)
         Input::Type("2019");
         Engine::Step(5);
         EXPECT_TRUE(gate->IsOpen());
+        BackKey();                                         // whatever key she presses, she may go on typing
+        Input::Type("85");
+        Input::PressKey(Key::Return);
+        Engine::Step(2);
+        Input::LiftKey(Key::Return);
+        Engine::Step(5);
         if (passes) {
             Input::Type("1985");
             Engine::Step(60);

@@ -1,4 +1,5 @@
 #include "family/FamilyTablet.h"
+#include "family/events/TamboroEventManager.h"
 
 struct LoginMenuTest : FamilyTablet {
     int succeeded = 0, failed = 0;
@@ -74,9 +75,14 @@ TEST_F(LoginMenuTest, ThePageLogsInHoweverOftenItIsOpened)
     EXPECT_FALSE(Shown("Log in/Card/Cancel"));
     service.mood = FamilyService::Fine;
     ASSERT_TRUE(Tap("ChoiceDialog(Clone)/Hanging/Panel/Yes") && PageOpens(4));
+    Engine::Pause(true);                                   // it lies in front of the app
+    Engine::Pause(false);
     page->LeadBack("code=parent");
     EXPECT_TRUE(Ends() && succeeded);
     EXPECT_EQ(Family().LoginAccessController->CurrentUserID(), "parent");
+    bool isAsked = true;
+    Family().GoTroughParentGate([&] { isAsked = false; }, {}, true);
+    EXPECT_FALSE(isAsked);
     for (auto& e : log) EXPECT_EQ(e.text.find("eyJ"), std::string::npos) << e.text;
 }
 TEST_F(LoginMenuTest, WhoWantsNoAccountIsAskedTwice)
@@ -91,7 +97,7 @@ TEST_F(LoginMenuTest, WhoWantsNoAccountIsAskedTwice)
     online = true;
     ASSERT_TRUE(Tap("AuthenticationChoices(Clone)/Panel/Skip"));
     ASSERT_TRUE(Tap("AuthenticationBenefits(Clone)/Panel/Sign up") && PageOpens(1));
-    EXPECT_TRUE(page->opened[0].starts_with("https://login.example.com/join?a=1"));
+    EXPECT_TRUE(page->opened[0].starts_with("https://login.example.com/join?appName="));
     EXPECT_EQ(page->opened[0].find("prompt=login"), std::string::npos);
     ASSERT_TRUE(Tap("Log in/Card/Cancel"));
     Input::PressKey(Key::Escape);                          // an answer is needed
@@ -142,10 +148,19 @@ TEST_F(LoginMenuTest, AnotherParentsLoginKeepsTheChildrensGames)
         for (auto& r : resources) cloud->Add(r);
     };
     fill(decltype(hers)());
-    Start();
-    UsePages();
-    ASSERT_TRUE(Tap("Known account/Play") && PassGate() && PageOpens(1));
     service.children = {"child5"};
+    for (size_t pages : {1, 2}) {                          // the first time the app ends while his children are fetched
+        Start();
+        UsePages();
+        ASSERT_TRUE(Tap("Known account/Play") && PassGate() && PageOpens(pages));
+        if (pages == 2) break;
+        service.isListSilent = true;
+        page->LeadBack("code=father");
+        ASSERT_TRUE(Wait(5, [] { return Family().Session->Data->userId() == "father"; }));
+        Kill();
+        Nimbal::Backend::Browser::BrowserUtils::SetPlatformBrowser(page);
+        service.isListSilent = false;
+    }
     page->LeadBack("code=father");
     ASSERT_TRUE(Tap("Place 1/Bag(Clone)"));
     ASSERT_TRUE(Wait(10, [] { return Where() == "ScIntroMarket" && IsFree(); })) << Where();
@@ -155,9 +170,9 @@ TEST_F(LoginMenuTest, AnotherParentsLoginKeepsTheChildrensGames)
 
     ASSERT_TRUE(Done(Family().GoToProfileMenu()) && PassGate());
     ASSERT_TRUE(Tap("Account/Log out") && Answers(true));
+    ASSERT_TRUE(Tap("AuthenticationChoices(Clone)/Panel/Log in") && PageOpens(3));           // her account isn't offered to the next owner
     fill(hers);
     service.children = {"child1", "child2"};
-    ASSERT_TRUE(Tap("AuthenticationChoices(Clone)/Panel/Log in") && PageOpens(2));           // her account isn't offered to the next owner
     page->LeadBack("code=parent");
     ASSERT_TRUE(Wait(10, [] { return Shown("Place 2/Bag(Clone)"); }));
     EXPECT_EQ(Coins("child1"), 60);
@@ -207,6 +222,7 @@ TEST_F(ProfileMenuTest, TheTabletIsGivenAwayOrStaysTheirs)
     for (auto& c : cases) {
         SCOPED_TRACE(c.what);
         OpenProfileMenu();
+        Family().TamboroEventManager->TriggerMilestoneEvent("first castle");       // nobody hears of it: there is no address
         bool online = c.isOnline;
         Family().InternetReachabilityProvider = std::make_shared<Service::InternetReachabilityProvider>([&] { return online; });
         service.mood = online ? FamilyService::Fine : FamilyService::Cut;
@@ -242,6 +258,7 @@ TEST_F(ProfileMenuTest, TheTabletIsGivenAwayOrStaysTheirs)
         EXPECT_EQ(ProfileContextManager::Instance->Profile->Id(), "auto");
         EXPECT_EQ(ProfileContextManager::Status()->Coins(), 0);
         EXPECT_FALSE(ProfileContextManager::Status()->TutorialDone());
+        EXPECT_TRUE(Family().TamboroEventManager->UnsentEvents().empty());         // it names a child
         ExpectNoSecrets();
         if (isUnsaved) {
             ASSERT_TRUE(LogIn());
@@ -252,6 +269,21 @@ TEST_F(ProfileMenuTest, TheTabletIsGivenAwayOrStaysTheirs)
         TearDown();
         SetUp();
     }
+}
+TEST_F(ProfileMenuTest, WhoGetsTheTabletNextIsNoParent)
+{
+    OpenProfileMenu();
+    Engine::Pause(true);
+    Engine::Pause(false);
+    EXPECT_FALSE(Shown("Account/Log out"));
+    ASSERT_TRUE(Done(Family().GoToProfileMenu()));
+    EXPECT_TRUE(PassGate());
+}
+TEST_F(ProfileMenuTest, AnHourLaterAParentStillAddsAChild)
+{
+    OpenProfileMenu();
+    service.owners.erase(service.access["parent"]);
+    EXPECT_TRUE(Done(Family().ProfileManager->SynchronizedCreate("Ottokar")));
 }
 TEST_F(ProfileMenuTest, ALostAnswerMakesNoTwin)
 {

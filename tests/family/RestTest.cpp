@@ -106,35 +106,55 @@ TEST_F(RestTest, WhereAllChildrenHaveGoneTheOneWhoIsHerePlaysOn)
     ASSERT_TRUE(Wait(5, [] { return Where() == "ScIntroMarket" && IsFree(); })) << Where();
     EXPECT_EQ(Child(), "auto");
 }
-TEST_F(RestTest, WhatWasWonOnTheOtherTabletIsThereBeforeTheQuestion)
-{
-    Share();
-    ASSERT_TRUE(Done(Family().ProfileManager->Synchronize({}, nullptr)));
-    auto copy = [](auto& from) {
+// While this tablet lies aside, in a game or in the menu, the first child wins on the other one
+struct TwoTabletsTest : RestTest {
+    std::shared_ptr<Tamboro::CloudStorage::Stubs::CloudStorageStub> later;
+    static auto CopyOf(const std::shared_ptr<Tamboro::CloudStorage::Stubs::CloudStorageStub>& from)
+    {
         auto to = std::make_shared<Tamboro::CloudStorage::Stubs::CloudStorageStub>();
-        for (auto& r : from.All()) to->Add(std::make_shared<Tamboro::CloudStorage::Stubs::Resource>(*r));
+        for (auto& r : from->All()) to->Add(std::make_shared<Tamboro::CloudStorage::Stubs::Resource>(*r));
         return to;
-    };
-    auto now = copy(*cloud);
-    Take(1);
-    Play();
-    ASSERT_TRUE(LogIn());
-    EXPECT_EQ(Coins("child1"), 42);
-    ProfileContextManager::Status()->SetCoins(50);
-    ASSERT_TRUE(Done(Family().GoToProfileMenu()));
-    ASSERT_TRUE(Done(Family().ProfileManager->Synchronize({}, nullptr)));
-    auto later = copy(*cloud);
-
-    cloud = now;                                           // as it was when the first tablet was laid aside
-    Take(0);
-    Play();
-    EXPECT_EQ(Coins("child1"), 42);
-    for (auto all = cloud->All(); auto& r : all) cloud->Remove(r);
-    for (auto& r : later->All()) cloud->Add(r);
+    }
+    void PlayOnBoth()
+    {
+        Share();
+        ASSERT_TRUE(Done(Family().ProfileManager->Synchronize({}, nullptr)));
+        auto now = CopyOf(cloud);
+        Take(1);
+        Play();
+        ASSERT_TRUE(LogIn());
+        EXPECT_EQ(Coins("child1"), 42);
+        ProfileContextManager::Status()->SetCoins(50);
+        ASSERT_TRUE(Done(Family().GoToProfileMenu()));
+        ASSERT_TRUE(Done(Family().ProfileManager->Synchronize({}, nullptr)));
+        later = CopyOf(cloud);
+        cloud = now;                                       // as it was when the first tablet was laid aside
+        Take(0);
+        Play();
+        EXPECT_EQ(Coins("child1"), 42);
+    }
+    void WinElsewhere()
+    {
+        for (auto all = cloud->All(); auto& r : all) cloud->Remove(r);
+        for (auto& r : later->All()) cloud->Add(r);
+    }
+};
+TEST_F(TwoTabletsTest, WhatWasWonThereIsHereBeforeTheQuestion)
+{
+    PlayOnBoth();
+    WinElsewhere();
     Rest();
     ASSERT_TRUE(IsAsked());
     EXPECT_EQ(Child(), "child1");
     EXPECT_EQ(ProfileContextManager::Status()->Coins(), 50);
+}
+TEST_F(TwoTabletsTest, AfterANightInTheMenuItIsHereBeforePlay)
+{
+    PlayOnBoth();
+    ASSERT_TRUE(Done(Family().GoToProfileMenu()));
+    WinElsewhere();
+    Family().Session->Data->token->SetIssuedAt(DateTime::Now() + TimeSpan::Seconds(-7200));
+    EXPECT_EQ(Coins("child1"), 50);
 }
 TEST_F(RestTest, TheBackKeyClosesOnlyTheQuestion)
 {

@@ -43,9 +43,7 @@ TEST_F(FamilySecondDayTest, DaysWithoutANetworkAddUpAndReachTheOtherTablet)
             ASSERT_TRUE(Done(Family().GoToProfileMenu()));
         }
     }
-    Restart();
-    ASSERT_TRUE(Done(Family().GoToProfileMenu()) && PassGate());       // whoever looks who plays sends them all
-    ASSERT_TRUE(Wait(5, [] { return Shown("Place 2/Bag(Clone)"); }));
+    Restart();                                             // into one child's game: all are sent
     Frames(120);
     Take(1);
     Play();

@@ -78,7 +78,7 @@ TEST_F(FamilySettingsTest, TheSessionTellsWhoIsNew)
 TEST_F(FamilySettingsTest, GrownUpsAreEighteenToAHundredFortyNine)
 {
     int now = DateTime::Now().Split().year;
-    struct { std::string text; bool passes; } cases[] = {{std::to_string(now - 18), true}, {std::to_string(now - 149), true}, {std::to_string(now - 17), false}, {std::to_string(now - 150), false},
+    struct { std::string text; bool passes; } cases[] = {{std::to_string(now - 18), true}, {std::to_string(now - 149), true}, {"１９８５", true}, {std::to_string(now - 17), false}, {std::to_string(now - 150), false},
                                                          {std::to_string(now + 5), false}, {"-2147483648", false}, {"abc", false}, {"", false}};
     for (auto& c : cases) EXPECT_EQ(ParentsGateDialog::IsGrownUp(c.text), c.passes) << c.text;
 }

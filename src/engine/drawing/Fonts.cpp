@@ -6,6 +6,7 @@
 #include "engine/drawing/Text.h"
 #include <SDL.h>
 #include <SDL_ttf.h>
+#include <algorithm>
 #include <map>
 #include <tuple>
 
@@ -15,6 +16,13 @@ static const char* const Latin = "/usr/share/fonts/truetype/andika/Andika-Regula
 static const char* const LatinBold = "/usr/share/fonts/truetype/andika/Andika-Bold.ttf";
 static const char* const Asian = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc";
 static const char* const AsianBold = "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc";
+// In which children's names may stand, too. The text library has to be told of them.
+struct Script { uint32_t first, last; const char* name; TTF_Direction direction; const char *file, *boldFile; };
+static const Script scripts[] = {
+    {0x590, 0x5ff, "Hebr", TTF_DIRECTION_RTL, "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"},
+    {0x600, 0x77f, "Arab", TTF_DIRECTION_RTL, "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"},
+    {0x900, 0x97f, "Deva", TTF_DIRECTION_LTR, "/usr/share/fonts/truetype/lohit-devanagari/Lohit-Devanagari.ttf", "/usr/share/fonts/truetype/lohit-devanagari/Lohit-Devanagari.ttf"},
+    {0xe00, 0xe7f, "Thai", TTF_DIRECTION_LTR, "/usr/share/fonts/truetype/arundina/ArundinaSans.ttf", "/usr/share/fonts/truetype/arundina/ArundinaSans-Bold.ttf"}};
 
 using FontKey = std::tuple<std::string, int, int>;         // file, face, pixels
 struct FontCloser { void operator()(TTF_Font* f) const { TTF_CloseFont(f); } };
@@ -36,7 +44,15 @@ const std::shared_ptr<FontFace>& House()
 std::shared_ptr<FontFace> FromFile(const std::string& file) { return std::make_shared<FontFace>(FontFace{file, file, 0}); }
 
 // ---- which font draws which stretch ------------------------------------------------------------
-struct Stretch { std::string_view text; std::string file; int face; };
+struct Stretch { std::string_view text; std::string file; int face; const Script* script = nullptr; };
+static TTF_Font* FontOf(const Stretch& s, int pixels)
+{
+    auto* f = Get(s.file, s.face, pixels);
+    if (!f || !s.script) return f;
+    TTF_SetFontDirection(f, s.script->direction);
+    TTF_SetFontScriptName(f, s.script->name);
+    return f;
+}
 static uint32_t SignAt(std::string_view s, size_t& at)
 {
     auto c = uint8_t(s[at++]);
@@ -66,9 +82,12 @@ static std::vector<Stretch> Stretches(const FontFace& font, bool bold, std::stri
     for (size_t at = 0; at < text.size();) {
         size_t begin = at;
         uint32_t sign = SignAt(text, at);
+        auto* script = std::ranges::find_if(scripts, [sign](auto& s) { return sign >= s.first && sign <= s.last; });
         int chosen = last >= 0 && sign == ' ' ? last : 0;
-        for (int i = 0; i < 4 && sign != ' '; ++i) if (auto* f = Get(choices[i].file, choices[i].face, Measure); f && TTF_GlyphIsProvided32(f, sign)) { chosen = i; break; }
+        if (script != std::end(scripts)) chosen = 4 + int(script - scripts);
+        else for (int i = 0; i < 4 && sign != ' '; ++i) if (auto* f = Get(choices[i].file, choices[i].face, Measure); f && TTF_GlyphIsProvided32(f, sign)) { chosen = i; break; }
         if (chosen == last) all.back().text = text.substr(size_t(all.back().text.data() - text.data()), at - size_t(all.back().text.data() - text.data()));
+        else if (chosen >= 4) all.push_back({text.substr(begin, at - begin), bold ? script->boldFile : script->file, 0, script});
         else all.push_back({text.substr(begin, at - begin), choices[chosen].file, choices[chosen].face});
         last = chosen;
     }
@@ -83,7 +102,7 @@ static int PixelWidth(TTF_Font* f, std::string_view text)
 float Width(const std::shared_ptr<FontFace>& font, bool bold, std::string_view text)
 {
     float w = 0;
-    for (auto& s : Stretches(font ? *font : *House(), bold, text)) w += float(PixelWidth(Get(s.file, s.face, Measure), s.text)) / Measure;
+    for (auto& s : Stretches(font ? *font : *House(), bold, text)) w += float(PixelWidth(FontOf(s, Measure), s.text)) / Measure;
     return w;
 }
 
@@ -101,7 +120,7 @@ static Written& Write(const Stretch& s, int pixels)
         SDL_DestroyTexture(e.second.texture);
         return true;
     });
-    auto* f = Get(s.file, s.face, pixels);
+    auto* f = FontOf(s, pixels);
     auto* drawn = f ? TTF_RenderUTF8_Blended(f, std::string(s.text).c_str(), {255, 255, 255, 255}) : nullptr;
     if (!drawn) return w;
     w.texture = SDL_CreateTextureFromSurface(Drawing::TheRenderer(), drawn);

@@ -1,4 +1,5 @@
 #include "engine/drawing/TextLayout.h"
+#include <algorithm>
 #include <charconv>
 #include <utility>
 
@@ -27,6 +28,12 @@ static bool Tag(std::string_view tag, std::vector<Style>& styles, float fontSize
     styles.push_back(s);
     return true;
 }
+// No line begins with what closes a sentence, a bracket or a syllable
+static bool IsClosing(std::string_view rest)
+{
+    static constexpr std::string_view marks[] = {"。", "、", "，", "！", "？", "：", "」", "』", "）", "…", "ー", "っ", "ゃ", "ゅ", "ょ", "ッ", "ャ", "ュ", "ョ"};
+    return std::ranges::any_of(marks, [rest](auto mark) { return rest.starts_with(mark); });
+}
 TextLayout TextLayout::Of(const std::string& text, const std::shared_ptr<FontFace>& font, bool bold, float fontSize, float lineSpacing, float wrap)
 {
     TextLayout l;
@@ -50,10 +57,10 @@ TextLayout TextLayout::Of(const std::string& text, const std::shared_ptr<FontFac
             float width = Fonts::Width(font, styles.back().bold, word) * styles.back().size;
             if (l.lines.back().width > 0 && l.lines.back().width + width > wrap) { l.lines.emplace_back(); while (word.starts_with(' ')) word.remove_prefix(1); }
             while (Fonts::Width(font, styles.back().bold, word) * styles.back().size > wrap && word.size() > 3) {
-                size_t fits = 1;
+                size_t fits = 0;                           // one character at least
                 for (size_t next = 1; next <= word.size(); ++next) {
-                    if (next < word.size() && (uint8_t(word[next]) & 0xc0) == 0x80) continue;
-                    if (Fonts::Width(font, styles.back().bold, word.substr(0, next)) * styles.back().size > wrap) break;
+                    if (next < word.size() && ((uint8_t(word[next]) & 0xc0) == 0x80 || IsClosing(word.substr(next)))) continue;
+                    if (fits > 0 && Fonts::Width(font, styles.back().bold, word.substr(0, next)) * styles.back().size > wrap) break;
                     fits = next;
                 }
                 add(word.substr(0, fits));

@@ -147,6 +147,7 @@ void Prepare(Transfer& t)
         set(CURLOPT_POSTFIELDS, r.body.empty() ? "" : reinterpret_cast<const char*>(r.body.data()));
         if (!r.headers.Has("Content-Type")) t.headers = curl_slist_append(t.headers, "Content-Type:");
     }
+    if (r.method == "POST") set(CURLOPT_FRESH_CONNECT, 1L);            // on one that was used before the library sends it again when it dies
     if (r.method == "HEAD") set(CURLOPT_NOBODY, 1L);
     if (r.method != "POST") {                              // that one goes on as a GET where it is sent elsewhere, the others stay what they are
         set(CURLOPT_CUSTOMREQUEST, r.method.c_str());

@@ -14,7 +14,11 @@ std::string SessionData::ToString() const
     return ToJson(shown, JsonForm::Save, true);
 }
 
-static std::shared_ptr<SessionData> Read(const std::string& text) { return std::make_shared<SessionData>(FromJson<SessionData>(text, JsonForm::Save)); }
+static std::shared_ptr<SessionData> Read(const std::string& text)
+{
+    if (text.empty()) throw JsonError("it is empty");      // else it would count as that of another back end, and all would go
+    return std::make_shared<SessionData>(FromJson<SessionData>(text, JsonForm::Save));
+}
 
 Session::Session(std::shared_ptr<Nimbal::Persistence::IDataStorage> storage) : Storage(std::move(storage)) { Load(); }
 void Session::Load()
@@ -32,9 +36,8 @@ void Session::Load()
 }
 void Session::Save()
 {
-    auto text = Storage->GetString(storageKey);
     bool isSameUser = false;
-    if (!text.empty()) try { isSameUser = Read(text)->userId() == Data->userId(); } catch (const JsonError&) {}
+    try { isSameUser = Read(Storage->GetString(storageKey))->userId() == Data->userId(); } catch (const JsonError&) {}
     if (!isSameUser) OnUserIdModified(GetUserId());
     Storage->SetString(storageKey, ToJson(*Data, JsonForm::Save));
     Preferences::Flush();

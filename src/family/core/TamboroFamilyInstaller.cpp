@@ -57,6 +57,7 @@ void TamboroFamilyInstaller::InstallSettings()
 {
     auto shipped = TamboroFamilyProductSettings::Load();
     if (!shipped) throw Failure(std::string("No settings found with resource path ") + TamboroFamilyProductSettings::ResourcePath);
+    if (!shipped->backendSettings || !shipped->profileSystemInstaller) throw Failure(std::string(TamboroFamilyProductSettings::ResourcePath) + " names no back end or no profile system");
     manager->Settings = shipped->Copy();
     ApplyTestSettingsIfNeeded();
     ConfigureBackendSettingsForProduct();
@@ -85,8 +86,10 @@ void TamboroFamilyInstaller::ConfigureBackendEnvironment()
 {
     auto domain = testSettings ? AppInfoUtility::ExtractLaunchParameter(Links::TestDomain).value_or("") : "";
     auto& kind = KindOf<BackendEnvironment>();
-    if (auto named = EnumValue(kind, domain, false, true); named && !EnumName(kind, *named).empty()) Settings()->SetBackendEnvironment(BackendEnvironment(*named));
+    auto environment = Settings()->BackendEnvironment();   // its addresses may still be those of production
+    if (auto named = EnumValue(kind, domain, false, true); named && !EnumName(kind, *named).empty()) environment = BackendEnvironment(*named);
     else if (!domain.empty()) Log::Warning("There is no back-end environment \"" + domain + "\"");
+    Settings()->SetBackendEnvironment(environment);
     Log::Info(Format("{0}: {1}", "ConfigureBackendEnvironment", NameOf(Settings()->BackendEnvironment())));
 }
 void TamboroFamilyInstaller::ConfigureReferrer()

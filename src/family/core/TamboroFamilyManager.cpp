@@ -2,6 +2,7 @@
 #include "account/game/GameExit.h"
 #include "engine/Engine.h"
 #include "engine/drawing/Screen.h"
+#include "family/core/TamboroFamilyIntroController.h"
 #include "family/dialogs/ParentsGateDialog.h"
 #include "family/login/menu/TamboroFamilyLoginMenuController.h"
 #include "family/profiles/SyncProfileManager.h"
@@ -33,9 +34,8 @@ Task<> TamboroFamilyManager::Initialize()
     co_await Attempt(LocalizationProvider->Initialize());
     if (LoginAccessController) try { LoginAccessController->LoadSession(); } catch (...) { Log::Failure(std::current_exception()); }
     Analytics->LogEvent("Open App", OfApp(*this));
-    auto first = std::make_shared<Subscription>();
-    *first = onGoToGame += [this, first] {
-        first->End();
+    firstGame = onGoToGame += [this] {
+        firstGame.End();
         Analytics->LogEvent("Start Game", Counted(*this));
     };
     ReferrerApp = AppInfoUtility::ExtractLaunchParameter(DeepLink::DeepLinkParameters::ReferrerApp).value_or("");
@@ -78,19 +78,28 @@ Task<> TamboroFamilyManager::Play(CancellationToken token)
         TamboroFamily::Runtime::Profiles::ProfileAutoStateTransferor(ProfileStateManagerFactory, ProfileSynchronizerManager).TryAutoStateTransfer(Current(*this));
     } catch (...) { Log::Failure(std::current_exception()); }
     co_await Sessions::Start(ProfileSessionManager, Current(*this));
+    // What siblings have won here without a network goes out, too: they may play on another tablet next
+    for (auto all = ProfileManager->Profiles(); auto& p : all) if (p != ProfileManager->Current()) Detach(TrySynchronize(p, Token()));
 }
 Task<AnyProfile> TamboroFamilyManager::SynchronizeProfileIfNecessary(AnyProfile profile, CancellationToken token)
 {
-    if (!profile || !LoginAccessController || !Login::LoginAccessControllerExtension::LoggedInAndSessionNotExpired(LoginAccessController.get())) co_return profile;
     auto limit = CancellationSource::Linked({token});
     limit.CancelAfter(longestSynchronization);
+    co_await TrySynchronize(profile, limit.Token());
+    co_return profile;
+}
+Task<> TamboroFamilyManager::TrySynchronize(AnyProfile profile, CancellationToken token)
+{
+    if (!profile || !LoginAccessController || !LoginAccessController->LoggedIn()) co_return;
+    bool isExpired = LoginAccessController->SessionExpired();          // the app has been open for long
+    if (isExpired && FindFirst<TamboroFamilyIntroController>()) co_return;         // or begins, and has just tried to renew it
     try {
-        co_await ProfileManager->Synchronize(profile, limit.Token());
+        if (isExpired) co_await LoginAccessController->RefreshSession(token);
+        co_await ProfileManager->Synchronize(profile, token);
     } catch (const Cancelled&) {
     } catch (const std::exception& e) {
         Log::Info(Format("Impossible to synchronize, start anyways {0}. Exception: {1}", profile->ToString(), e.what()));
     }
-    co_return profile;
 }
 void TamboroFamilyManager::GoToGameOrAppsHub()
 {
@@ -172,6 +181,8 @@ Task<> TamboroFamilyManager::AskForAge(std::function<void()> actionOnAgeVerified
     auto& action = parentAccessGranted ? actionOnAgeVerified : actionOnClose;
     if (action) action();
 }
+// Whoever comes back from the page of the login is a parent
+void TamboroFamilyManager::Paused(bool paused) { if (paused && !(LoginAccessController && LoginAccessController->LoggingIn())) parentAccessGranted = false; }
 Task<> TamboroFamilyManager::ShowUIModal(Family::UICompatibilityManager::Source source, CancellationToken token, Veltrix::Commands::Progress progress)
 {
     return UICompatibilityManager->ShowUIModal(std::move(source), std::move(token), std::move(progress));

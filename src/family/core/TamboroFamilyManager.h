@@ -70,7 +70,7 @@ public:
     Task<> GoToTamboroFamilyLoginMenu(bool showSignupOrSkipDialog, bool skipSharedLogin, bool skipWebLogin, std::function<void()> onLoginSuccess, std::function<void()> onLoginFailed);
     Task<> GoToVideo();                                    // the film for parents; it leads back to the profile menu
     void GoToQuickGameMenu();
-    // A parent passes the gate once, until the next `GoToGame`
+    // A parent passes the gate once, until the next `GoToGame`, or until the app is left: a child may have the tablet next
     void GoTroughParentGate(std::function<void()> actionOnAgeVerified, std::function<void()> actionOnClose, bool showCloseButton);
 
     Task<> ShowUIModal(Family::UICompatibilityManager::Source source, CancellationToken token = {}, Veltrix::Commands::Progress progress = nullptr);
@@ -79,14 +79,17 @@ public:
     static void AllowPortraitOrientation();
     Task<Profiles::AnyProfile> SynchronizeProfileIfNecessary(Profiles::AnyProfile profile, CancellationToken token = {});
 
+    void Paused(bool paused) override;
     void Quitting() override;
     void Destroyed() override;
 private:
     static constexpr float longestSynchronization = 5;     // seconds; children wait for it
     Task<> Play(CancellationToken token);
+    Task<> TrySynchronize(Profiles::AnyProfile profile, CancellationToken token);
     Task<> OpenAppsHub(CancellationToken token);
     Task<> OpenProfileMenu();
     Task<> AskForAge(std::function<void()> actionOnAgeVerified, std::function<void()> actionOnClose, bool showCloseButton);
     bool parentAccessGranted = false;
+    Slot firstGame;
 };
 }

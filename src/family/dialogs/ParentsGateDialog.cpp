@@ -1,5 +1,6 @@
 #include "family/dialogs/ParentsGateDialog.h"
 #include "engine/base/DateTime.h"
+#include "engine/base/Unicode.h"
 #include "engine/device/Input.h"
 #include "family/core/TamboroFamilyManager.h"
 
@@ -30,8 +31,10 @@ void ParentsGateDialog::OnRequestDisposed()
 void ParentsGateDialog::CheckEditStatus()
 {
     auto keyboard = inputField->Keyboard();
-    if (keyboard == ScreenKeyboard::None) Log::Info("null keyboard");
     if (keyboard == ScreenKeyboard::Done) HandleOK();
+    if (keyboard != ScreenKeyboard::None) return;
+    Log::Info("null keyboard");
+    inputField->Focus();                                   // return and escape take it away
 }
 void ParentsGateDialog::Frame()
 {
@@ -41,13 +44,20 @@ void ParentsGateDialog::Frame()
     animator->SetBool("inputFieldFocused", inputField->Keyboard() == ScreenKeyboard::Visible);
     okButton->interactable = !year.empty();
     bool isReturn = Input::KeyWentUp(Key::Return) || Input::KeyWentUp(Key::KeypadEnter);
-    if (year.size() == 4 || (isReturn && !year.empty())) HandleOK();
+    if (Unicode::Length(year) == 4 || (isReturn && !year.empty())) HandleOK();
+}
+// Japanese keyboards write wide ones
+static std::string PlainDigits(const std::string& text)
+{
+    auto all = Unicode::Characters(text);
+    for (auto& c : all) if (c >= U'０' && c <= U'９') c -= U'０' - U'0';
+    return Unicode::From(all);
 }
 // 18 to 149 years ago
 bool ParentsGateDialog::IsGrownUp(const std::string& text)
 {
     int year = 0;
-    if (!ReadNumber(text, year)) return false;
+    if (!ReadNumber(PlainDigits(text), year)) return false;
     auto age = int64_t(DateTime::Now().Split().year) - year;
     return age >= 18 && age <= 149;
 }
@@ -57,6 +67,7 @@ void ParentsGateDialog::HandleOK()
     inputField->SetText("");
     if (!passes) {
         Report("Parent Gate Failed Age Validation");
+        inputField->Focus();                               // and its keyboard comes back
         return animator->Trigger("shakeInputField");
     }
     Report("Parent Gate Passed Age Validation");

@@ -78,6 +78,7 @@ void RateAppDialog::HandleNo()
     Report("Rate Dialog Negative Feedback Input Box Shown");
     ratePanel->SetActive(false);
     feedbackPanel->SetActive(true);
+    inputField->Focus();
 }
 void RateAppDialog::HandleCloseRateDialog()
 {

@@ -68,6 +68,11 @@ void TamboroEventManager::TriggerMilestoneEvent(std::string milestoneName)
     SaveUnsentEvents();
     TrySendUnsentEvents();
 }
+void TamboroEventManager::Forget()
+{
+    queue.clear();
+    if (Files::Exists(File())) SaveUnsentEvents();
+}
 
 // ---- sending ----------------------------------------------------------------------------------------------
 WebRequest TamboroEventManager::CreateRequest(const TamboroUserEvent& event) const
@@ -92,8 +97,10 @@ Task<> TamboroEventManager::Flush()
     auto self = std::static_pointer_cast<TamboroEventManager>(shared_from_this());
     flushing = true;
     while (!queue.empty() && !endpoint.empty() && manager && manager->Session->AuthorizationToken()) {
-        bool arrived = co_await SendEvent(queue.front());
+        auto event = queue.front();
+        bool arrived = co_await SendEvent(event);
         if (!arrived) break;                               // it stays first until the next start or milestone
+        if (queue.empty() || queue.front() != event) continue;         // forgotten meanwhile
         queue.pop_front();
         SaveUnsentEvents();
     }

@@ -9,6 +9,7 @@ namespace Tamboro::Family::Events {
 struct TamboroUserEvent {
     std::string event_type, user_id;
     TextMap<std::string> user_properties, event_properties;
+    bool operator==(const TamboroUserEvent&) const = default;
     JsonTree ToJson() const;
     static TamboroUserEvent From(const JsonTree& tree);
 };
@@ -20,6 +21,7 @@ public:
     TamboroEventManager(Ref<TamboroFamilyManager> manager, std::string endpoint);
     void Begin() { TrySendUnsentEvents(); }                // what an earlier run has left
     void TriggerMilestoneEvent(std::string milestoneName);
+    void Forget();                                         // they name a child: not for the next owner's account
     const std::deque<TamboroUserEvent>& UnsentEvents() const { return queue; }
 private:
     void LoadUnsentEvents();

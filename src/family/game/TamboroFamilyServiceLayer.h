@@ -25,6 +25,8 @@ public:
     bool UsesExternalParentGate() override { return true; }
     Task<std::string> InitializeLanguage() override;       // the one that was chosen
 private:
+    void FollowLanguage();
+    Slot languageChanges;
     std::shared_ptr<App::AppPrefManager> preferences;
     std::shared_ptr<Player> player;
     std::shared_ptr<Analytics::IAnalytics> analytics = std::make_shared<Analytics::AmplitudeAnalytics>();

@@ -1,4 +1,5 @@
 #include "family/hub/ParentTools.h"
+#include "account/utilities/Buttons.h"
 #include "engine/objects/Scenes.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "family/diagnostics/DiagnosticsManager.h"
@@ -10,7 +11,7 @@ void ParentTools::Start()
     if (!manager) return;
     auto& settings = *manager->Settings;
     film->Clicked.Add(this, [manager] { Detach(manager->GoToVideo()); });
-    report->Clicked.Add(this, [this, manager] { Detach(manager->DiagnosticsManager->SendReportWithUserDialog("Sent from " + object().InScene()->name, true, Token())); });
+    Veltrix::AccountServices::Utilities::WhenClicked(report, this, 1, [this, manager] { Detach(manager->DiagnosticsManager->SendReportWithUserDialog("Sent from " + object().InScene()->name, true, Token())); });
     report->object().SetActive(!settings.diagnosticsReporterSettings.endPoint.empty());
     help->url = settings.helpPage;
     help->object().SetActive(!help->url.empty());

@@ -9,6 +9,7 @@ public:
     Ref<GameProfiles::GameProfileScreenController> gameProfileScreen;
     Ref<SceneObject> accountArea;                          // for parents who have passed the gate
     void Start() override;
+    void Paused(bool paused) override { if (paused && accountArea) accountArea->SetActive(false); }        // a child may have the tablet next
 private:
     void Play();
     void AfterParentGate();

@@ -3,6 +3,7 @@
 #include "backend/loginaccess/LoginAccessController.h"
 #include "backend/oauth/Browsers.h"
 #include "family/core/utilities/Failures.h"
+#include "family/events/TamboroEventManager.h"
 #include "family/login/JWTTokenDecoder.h"
 #include "family/profiles/SyncProfileManager.h"
 #include "family/service/TamboroFamilyServiceStub.h"
@@ -122,6 +123,7 @@ static void ForgetChildren(Tamboro::Profiles::Synchronization::ISyncProfileManag
 {
     for (auto& p : std::vector(manager.Profiles())) try { manager.Remove(p); } catch (const std::exception& e) { Log::Warning(p->ToString() + " can't be removed: " + FullNameOf(e)); }
     manager.Clear();                                       // nor who played last
+    if (auto& family = TamboroFamilyManager::Instance; family && family->TamboroEventManager) family->TamboroEventManager->Forget();
     for (auto id : {Profile::DefaultId, TamboroFamily::Runtime::Profiles::ProfileAutoStateTransferor::DefaultProfileId}) {
         auto progress = states.Create(std::make_shared<Profile>(id));
         progress->Delete();
@@ -195,8 +197,11 @@ Task<std::string> LoginAccessControllerStub::Logout(CancellationToken, bool)
 {
     if (!LoggedIn()) throw Failure("No logged in");
     auto user = CurrentUserID();
+    auto manager = TamboroFamilyManager::Instance;
+    auto children = manager ? manager->ProfileManager : nullptr;
+    if (children) for (auto all = children->Profiles(); auto& p : all) co_await Quietly(children->Synchronize(p));     // else their games stay, for the next one with that id
     ClearLocalLoginState();
-    if (auto& manager = TamboroFamilyManager::Instance; manager && manager->ProfileManager) ForgetChildren(*manager->ProfileManager, *manager->ProfileStateManagerFactory);
+    if (children) ForgetChildren(*children, *manager->ProfileStateManagerFactory);
     co_return user;
 }
 }

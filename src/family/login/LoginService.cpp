@@ -93,8 +93,15 @@ Task<> LoginService::ContinueLogin(AnyToken token, CancellationToken cancellatio
     auto previous = manager->Session->Data->userId();      // also one whom the server has refused
     manager->LoginAccessController->SetTokenAndUser(token);
     co_await GetUserData(cancellation);
+    manager->Session->OnUserIdModified(manager->Session->GetUserId());             // whose children are asked for
     if (!manager->LoginAccessController->CurrentUserIsStubUser()) co_await SynchronizeProfiles(cancellation);
     ShareUser(previous);
+    manager->Session->Save();                              // not before: an app that ends meanwhile still has the former account, with its children
+}
+Task<> LoginService::RefreshUserData(CancellationToken cancellation)
+{
+    co_await GetUserData(std::move(cancellation));
+    manager->Session->Save();
 }
 void LoginService::ShareUser(const std::string& previous)
 {
@@ -118,7 +125,6 @@ Task<> LoginService::GetUserData(CancellationToken cancellation)
     }
     manager->LoginAccessController->SetPreviousUserWasStubUser(data->user->IsStub());
     manager->Session->Data->userData = data;
-    manager->Session->Save();
 }
 // A child whose game can't be exchanged now keeps nobody out: it is tried again before it plays
 Task<> LoginService::SynchronizeProfiles(CancellationToken cancellation)
@@ -146,6 +152,7 @@ void LoginService::GoBackTo(const Before& before)
     data.deviceSecret = before.data.deviceSecret;
     data.idToken = before.data.idToken;
     data.userData = before.data.userData;
+    manager->Session->OnUserIdModified(manager->Session->GetUserId());
     manager->Session->Save();
 }
 static std::string ErrorCodeIn(const std::exception_ptr& failure)

@@ -16,7 +16,7 @@ public:
     Task<> CreateStubUser(CancellationToken cancellation = {}, bool bypassLoginCheck = false, Shows shows = Shows::Spinner);
     Task<> LoginWithSharedLoginUser(Login::SharedLoginUser sharedLoginUser, CancellationToken cancellation = {}, Shows shows = Shows::Spinner);
     Task<> LoginWithBrowserToken(Login::AnyToken token, CancellationToken cancellation = {});
-    Task<> RefreshUserData(CancellationToken cancellation = {}) { return GetUserData(std::move(cancellation)); }   // its failure is that of the service
+    Task<> RefreshUserData(CancellationToken cancellation = {});       // its failure is that of the service
     std::shared_ptr<Login::ILoginAccessWithSharedKeystoreController> SharedLogins() const;
     std::string Environment() const;                       // whose shared accounts count
 private:

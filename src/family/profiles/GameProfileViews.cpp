@@ -10,10 +10,17 @@ namespace TamboroFamily::Profiles::View {
 using Tamboro::Family::TamboroFamilyManager;
 
 // ---- a child ----------------------------------------------------------------------------------------------
+// A long one stands in two lines, if it has a blank
+static std::string LinesOf(std::string name)
+{
+    auto blank = name.find(' ', name.size() / 3);
+    if (Unicode::Length(name) > 15 && blank != name.npos) name[blank] = '\n';
+    return name;
+}
 void GameProfileButton::SetProfile(ProfileViewData to)
 {
     profile = std::move(to);
-    if (text) text->text = profile.nickname;
+    if (text) text->text = LinesOf(profile.nickname);
 }
 void GameProfileButton::Start() { if (button) button->Clicked.Add(this, [this] { OnClicked(ProfileViewData(profile)); }); }
 DESCRIBE(GameProfileButton, Component) { FIELDS(button, text, picture) }
@@ -32,7 +39,8 @@ static int PictureOf(const std::string& id, int count)
     int picture = int(sum % uint32_t(count));
     auto isTaken = [&](int p) { return std::ranges::any_of(taken.Members(), [&](auto& t) { return t.second.Int() == p; }); };
     for (int tries = 0; tries < count && isTaken(picture); ++tries) picture = (picture + 1) % count;
-    if (storage) storage->SetString("Pictures", taken.Set(id, picture).Write());
+    // A log-out takes them away one by one: those who are left keep nothing, else siblings might come back with each other's
+    if (storage && manager->LoginAccessController->LoggedIn()) storage->SetString("Pictures", taken.Set(id, picture).Write());
     return picture;
 }
 void GameProfileListView::Start()

@@ -21,7 +21,7 @@ static std::string GetRequestParametersJson(const std::string& nickname) { retur
 
 static Task<WebReply> Send(WebRequest request, CancellationToken token)
 {
-    try { co_return co_await Web::Send(request, token); }
+    try { co_return co_await SendSigned(request, token); }
     catch (const WebError& e) {
         Log::Error(Format("Error{0} | StatusCode : {1} | Description : {2} bytes", e.what(), Web::StatusName(e.reply.status), e.reply.body.size()));
         throw;

@@ -24,7 +24,8 @@ void ProfileSystemInstaller::Install(TamboroFamilyManager& to, std::shared_ptr<N
     to.ResolveCloudStorageService = [this] { return ResolveProfileCloudStorageService(); };
     to.ProfileSynchronizerManager = ResolveProfileSynchronizerManager();
     to.ProfileStateManagerFactory = ResolveProfileStateManagerFactory();
-    profileManagerStorer = std::make_shared<ProfileManagerStorer>(profileManagerStorageKey, to.ProfileManager, to.ProfileManager, storage);
+    auto account = [session = to.Session] { return session->Data->userId(); };
+    profileManagerStorer = std::make_shared<ProfileManagerStorer>(profileManagerStorageKey, to.ProfileManager, to.ProfileManager, storage, account);
     profileManagerStorer->Initialize();
     if (auto service = std::dynamic_pointer_cast<IDisposable>(ResolveProfileService())) to.Disposables.push_back(service);
     to.Disposables.push_back(profileManagerStorer);

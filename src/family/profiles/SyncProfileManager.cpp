@@ -1,17 +1,32 @@
 #include "family/profiles/SyncProfileManager.h"
 #include "engine/base/Format.h"
+#include "engine/web/Web.h"
 
 namespace TamboroFamily::Profiles {
 using Tamboro::Profiles::Profile, Tamboro::Profiles::ProfileException;
 
+Task<AnyProfile> SyncProfileManager::Synchronize(AnyProfile profile, CancellationToken token)
+{
+    auto limit = CancellationSource::Linked({token});
+    limit.CancelAfter(longestExchange);
+    try { co_return co_await Tamboro::Profiles::Synchronization::SyncProfileManager::Synchronize(profile, limit.Token()); }
+    catch (const Cancelled&) { if (token.IsCancelled() || !limit.IsCancelled()) throw; }
+    throw NoAnswer("The cloud is silent");
+}
+// What was won before any child had a name, unless it has a game of its own
+void SyncProfileManager::CarryOverTo(const AnyProfile& first) const
+{
+    if (!profileStateManagerFactory) return;
+    try { if (!profileStateManagerFactory->Create(first)->GetState()) Runtime::Profiles::ProfileAutoStateTransferor(profileStateManagerFactory, synchronizerManager).TryAutoStateTransfer(first); }
+    catch (const std::exception& e) { Log::Warning("Progress stays with \"auto\" until the next start of play: " + std::string(e.what())); }
+}
 Task<AnyProfile> SyncProfileManager::SynchronizedCreate(std::string nickname, CancellationToken token)
 {
     if (Count() >= capacity) throw ProfileException(Profile("", nickname), "{0} would provoke an excess of capacity");         // before the service has it
+    if (Count() == 1) CarryOverTo(Profiles().front());     // the answer to its creation may have been lost: it came with the list
     auto made = co_await service->Create(nickname, token);
     bool isKnown = Contains(made);                         // the list was synchronized meanwhile
-    if (Count() == int(isKnown) && profileStateManagerFactory)
-        try { Runtime::Profiles::ProfileAutoStateTransferor(profileStateManagerFactory, synchronizerManager).TryAutoStateTransfer(made); }
-        catch (const std::exception& e) { Log::Warning("Progress stays with \"auto\" until the next start of play: " + std::string(e.what())); }
+    if (Count() == int(isKnown)) CarryOverTo(made);
     if (isKnown) co_return Get(made->Id());
     Add(made);
     co_return made;

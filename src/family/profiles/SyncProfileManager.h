@@ -14,9 +14,13 @@ public:
     SyncProfileManager(std::shared_ptr<Tamboro::Profiles::IProfileManager> manager, std::shared_ptr<Tamboro::Profiles::Service::IProfileService> service, Synchronizers synchronizerManager,
                        StateManagerFactory profileStateManagerFactory, int capacity)
         : Tamboro::Profiles::Synchronization::SyncProfileManager(std::move(manager), std::move(service), std::move(synchronizerManager)), profileStateManagerFactory(std::move(profileStateManagerFactory)), capacity(capacity) {}
+    using Tamboro::Profiles::Synchronization::SyncProfileManager::Synchronize;
+    Task<AnyProfile> Synchronize(AnyProfile profile, CancellationToken cancellationToken) override;    // fails when it takes too long
     Task<AnyProfile> SynchronizedCreate(std::string nickname, CancellationToken cancellationToken = {}) override;
     int Capacity() const override { return capacity; }
 private:
+    static constexpr float longestExchange = 8;            // seconds; a parent who logs in or out waits for it
+    void CarryOverTo(const AnyProfile& first) const;
     StateManagerFactory profileStateManagerFactory;
     int capacity;
 };

@@ -2,6 +2,7 @@
 #include "backend/userbackend/BackendService.h"
 #include "engine/base/Format.h"
 #include "engine/web/Url.h"
+#include "family/core/TamboroFamilyManager.h"
 
 namespace Tamboro::Family::Service {
 FamilyClient::FamilyClient(std::shared_ptr<Login::IAuthenticatorProvider> authenticatorProvider, std::string tracking) : xTamboroTracking(std::move(tracking))
@@ -33,6 +34,15 @@ Task<WebReply> SendSecret(WebRequest request, CancellationToken cancellation)
     auto reply = co_await Web::Send(request, cancellation);
     if (reply.status >= 300) throw BadReply("it redirects", reply);
     co_return reply;
+}
+Task<WebReply> SendSigned(WebRequest request, CancellationToken cancellation)
+{
+    auto& manager = TamboroFamilyManager::Instance;
+    try { co_return co_await SendSecret(request, cancellation); }
+    catch (const ErrorStatus& e) { if (e.reply.status != 401 || !manager) throw; }
+    auto token = co_await manager->LoginAccessController->RefreshSession(cancellation);
+    request.Header("Authorization", "Bearer " + token->access_token);
+    co_return co_await SendSecret(request, cancellation);
 }
 BadReply Unreadable(const WebReply& reply, const std::string& what) { return {Format("Failed to parse: {0} bytes into {1}", reply.body.size(), what), reply}; }
 AnyToken ReadToken(const WebReply& reply)

@@ -22,6 +22,8 @@ private:
 std::string JoinUrl(std::string endPoint, const std::vector<std::string>& parts);      // which are encoded here
 // Goes to this server only, wherever it would redirect to: the request holds secrets
 Task<WebReply> SendSecret(WebRequest request, CancellationToken cancellation);
+// The same for one that is signed. A token lasts for an hour, a tablet lies aside for longer: what is refused goes once more with a new one.
+Task<WebReply> SendSigned(WebRequest request, CancellationToken cancellation);
 // Nonsense is a BadReply. Its text stays out of the message, since it may hold secrets or a child's name.
 BadReply Unreadable(const WebReply& reply, const std::string& what);
 template<class T> T Read(const WebReply& reply)

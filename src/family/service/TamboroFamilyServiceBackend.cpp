@@ -17,11 +17,11 @@ static void HandleWebRequestException(const char* context, const WebRequest& req
     Log::Info(Format("HandleWebRequestException-{0} for request with url: {1}    message:{2}     StatusCode:{3}", context, request.url, e.what(), Web::StatusName(e.reply.status)));
     Log::Error(Format("HandleWebRequestException-{0}: {1}, {2} bytes sent, {3} received", context, ShortNameOf(e), request.body.size(), e.reply.body.size()));
 }
-static Task<WebReply> Send(WebRequest request, const char* context, CancellationToken cancellation, bool isSecret = false)
+using Way = Task<WebReply> (*)(WebRequest, CancellationToken);
+static Task<WebReply> Send(WebRequest request, const char* context, CancellationToken cancellation, Way way = Web::Send)
 {
     try {
-        if (isSecret) co_return co_await SendSecret(request, cancellation);
-        co_return co_await Web::Send(request, cancellation);
+        co_return co_await way(request, cancellation);
     } catch (const WebError& e) {
         HandleWebRequestException(context, request, e);
         throw;
@@ -31,7 +31,7 @@ static Task<WebReply> Send(WebRequest request, const char* context, Cancellation
 // ---- the account ----------------------------------------------------------------------------------------------
 Task<std::string> TamboroFamilyServiceBackend::GetEmail(CancellationToken cancellation)
 {
-    auto reply = co_await Send(Signed("GET", endPoints->authenticateEndPoint), "GetEmail", cancellation);
+    auto reply = co_await Send(Signed("GET", endPoints->authenticateEndPoint), "GetEmail", cancellation, SendSigned);
     auto account = Read<AuthenticateData>(reply);
     if (!account.user) throw Unreadable(reply, "AuthenticateData: there is no user");
     co_return account.user->email;
@@ -67,7 +67,7 @@ Task<AnyToken> TamboroFamilyServiceBackend::SharedLoginTokenExchange(std::string
     request.Form({{"client_id", oauthClientId}, {"grant_type", "urn:ietf:params:oauth:grant-type:token-exchange"}, {"subject_token", idToken},
                   {"subject_token_type", "urn:ietf:params:oauth:token-type:id_token"}, {"actor_token", deviceSecret},
                   {"actor_token_type", "urn:x-oath:params:oauth:token-type:device-secret"}, {"audience", endPoints->audience}});
-    auto reply = co_await Send(request, "SharedLoginTokenExchange", cancellation, true);
+    auto reply = co_await Send(request, "SharedLoginTokenExchange", cancellation, SendSecret);
     co_return ReadToken(reply);
 }
 Task<AnyToken> TamboroFamilyServiceBackend::CreateStubUser(CancellationToken cancellation) { return stubUserService->CreateStubUser(std::move(cancellation)); }
@@ -80,7 +80,7 @@ Task<std::string> TamboroFamilyServiceBackend::UploadAppReport(std::string userI
     auto request = Signed("POST", JoinUrl(endPoints->userDataEndPoint, {userID, "family", profileId, "report", Device::PackageId()}));
     request.Json(json);
     Log::Info("Post : " + request.url);
-    auto reply = co_await Send(request, "UploadAppReport", cancellation);
+    auto reply = co_await Send(request, "UploadAppReport", cancellation, SendSigned);
     co_return reply.Text();
 }
 

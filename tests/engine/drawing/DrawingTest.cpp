@@ -7,6 +7,7 @@
 #include "engine/drawing/Screen.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/drawing/Text.h"
+#include "engine/drawing/TextLayout.h"
 #include "support/EngineTest.h"
 
 static std::string Text(Pixel p)
@@ -175,6 +176,26 @@ TEST_F(DrawingTest, TextsHaveBoundsAndBreakAtBothLineEnds)
     t->anchor = Anchor::LowerRight;
     EXPECT_NEAR(t->WorldBounds().max.x, 0, 1e-3);
     EXPECT_NEAR(t->WorldBounds().min.y, 0, 1e-3);
+}
+TEST_F(DrawingTest, LettersThatJoinAreDrawnJoined)
+{
+    auto width = [](const char* text) { return Fonts::Width(nullptr, false, text); };
+    EXPECT_LT(width("لا"), width("ل") + width("ا") - 0.2f);
+    EXPECT_LT(width("क्ष"), width("क") + width("्") + width("ष") - 0.2f);
+    EXPECT_NEAR(width("ที่"), width("ท"), 0.01f);
+    EXPECT_NE(width("של"), width("שש"));                   // boxes are all alike
+}
+TEST_F(DrawingTest, NoLineBeginsWithAFullStop)
+{
+    for (float wrap : {0.5f, 2.5f, 3.5f, 4.5f}) {
+        auto layout = TextLayout::Of("あいうっと。", nullptr, false, 1, 1, wrap);
+        std::string all;
+        for (auto& line : layout.lines) for (auto& piece : line.pieces) {
+            all += piece.text;
+            EXPECT_FALSE(piece.text.starts_with("。") || piece.text.starts_with("っ")) << wrap << piece.text;
+        }
+        EXPECT_EQ(all, "あいうっと。");
+    }
 }
 static std::shared_ptr<Picture> Area(const char* colour, int width = 100, int height = 100)
 {

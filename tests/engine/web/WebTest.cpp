@@ -103,6 +103,14 @@ TEST_F(WebTest, APostThatIsSentElsewhereGoesOnAsAGet)
     server.On("GET", "/b", {200, "there", {}, 0, -1});
     EXPECT_EQ(Ask(WebRequest::Post(server.Address() + "/a").Json("{}")), "200 there");
 }
+TEST_F(WebTest, APostIsSentOnceThoughItsLineDies)
+{
+    server.On("POST", "/a", TestServer::Answer());
+    Ask(WebRequest::Post(server.Address() + "/a"));        // the line is kept
+    server.On("POST", "/a", {200, "", {}, 0, 0});
+    EXPECT_TRUE(Ask(WebRequest::Post(server.Address() + "/a")).starts_with("NoAnswer"));
+    EXPECT_EQ(server.Requests().size(), 2u);
+}
 TEST_F(WebTest, AServerThatNobodyVouchesForIsRefused)
 {
     auto port = server.Address().substr(server.Address().rfind(':') + 1);

@@ -9,6 +9,7 @@ public:
     void AddLast(SceneObject& entry, float marginBefore, float marginAfter);       // entries lie below `content`
     SceneObject* ClosestItem() const;
     void SnapTo(const SceneObject& entry);
+    bool Flies() const { return std::abs(Place() - goal) > 100; }
     void PressBegan(Vector2 at) override;
     void Dragged(Vector2 at) override;
     void PressEnded(Vector2 at, bool inside) override;

@@ -53,7 +53,7 @@ void TamboroFamilyAppsHubView::AddItemsToCarousel()
 void TamboroFamilyAppsHubView::OnLinearCarouselItemClicked(const AppHubItem& item)
 {
     auto* entry = item.island->ReferenceItem();
-    if (carousel->ClosestItem() != entry) return carousel->SnapTo(*entry);
+    if (carousel->ClosestItem() != entry || carousel->Flies()) return carousel->SnapTo(*entry);
     TamboroFamilyManagerAppSwitchExtension::OpenApp(manager, item, [this] { OnCloseAppsHub(); }, true);
 }
 DESCRIBE(TamboroFamilyAppsHubView, Component) { FIELDS(carousel, carouselItemTemplate, backButton, itemData, margin, manager) }

@@ -146,7 +146,7 @@ void LoginScreenViewController::LaunchBrowser(std::string address, bool asksAnew
 {
     browserIsVisible = true;
     TamboroFamilyManager::AllowPortraitOrientation();
-    address += "&appName=" + Manager->Settings->tamboroAppName + "&appVersion=" + Device::AppVersion();
+    address += (address.find('?') == address.npos ? "?appName=" : "&appName=") + Manager->Settings->tamboroAppName + "&appVersion=" + Device::AppVersion();
     auto& language = Localization::StringTables::SelectedLocale();
     if (language != "en") address += "&lang=" + language;
     if (asksAnew && address.find("&prompt=login") == address.npos) address += "&prompt=login";
