@@ -1,6 +1,4 @@
 #pragma once
-#include "account/dialogs/UserChoiceDialog.h"
-#include "account/dialogs/UserDialogManager.h"
 #include "account/localization/LegacyLocalizationManager.h"
 #include "account/localization/LocaleSelection.h"
 #include "account/login/LoginAccessControllerExtensions.h"
@@ -8,6 +6,8 @@
 #include "cloud/storage/CloudStorage.h"
 #include "engine/device/Input.h"
 #include "framework/localization/GlocalizationUtils.h"
+#include "menus/dialogs/UserChoiceDialog.h"
+#include "menus/dialogs/UserDialogManager.h"
 #include "support/EngineTest.h"
 
 using namespace Nimbal::Glocalization;

@@ -1,9 +1,9 @@
 #pragma once
-#include "account/dialogs/IUserDialogManager.h"
 #include "account/login/UserTypeSelectionMenu.h"
 #include "backend/loginaccess/LoginAccessController.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/touch/Touchable.h"
+#include "menus/dialogs/IUserDialogManager.h"
 #include "shell/layers/AccountContracts.h"
 #include "support/EngineTest.h"
 #include "support/SourceFolder.h"

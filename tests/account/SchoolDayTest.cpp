@@ -1,12 +1,12 @@
+#include "account/Fakes.h"
 #include "account/analytics/AnalyticsManager.h"
 #include "account/backend/BackendBinders.h"
-#include "account/dialogs/UserChoiceDialog.h"
 #include "account/login/TeacherStudentLoginFlowController.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "account/teacher/TeacherMode.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
-#include "account/Fakes.h"
+#include "menus/dialogs/UserChoiceDialog.h"
 #include "support/TestServer.h"
 #include <unistd.h>
 

@@ -1,5 +1,4 @@
 #include "account/backend/BackendBinders.h"
-#include "account/dialogs/UserChoiceDialog.h"
 #include "account/installers/AccountServicesScriptableInstaller.h"
 #include "account/login/LoginAccessControllerExtensions.h"
 #include "account/login/LoginAccessControllerMultiplexer.h"
@@ -7,6 +6,7 @@
 #include "account/profiles/ProfileExtensions.h"
 #include "account/teacher/TeacherMode.h"
 #include "engine/objects/Scenes.h"
+#include "menus/dialogs/UserChoiceDialog.h"
 #include "shell/ProfileContextManager.h"
 #include "support/EngineTest.h"
 #include "support/SourceFolder.h"

@@ -1,4 +1,3 @@
-#include "account/dialogs/UserChoiceDialog.h"
 #include "backend/loginaccess/LoginAccessController.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
@@ -9,6 +8,7 @@
 #include "family/login/LoginAccessController.h"
 #include "family/login/LoginService.h"
 #include "family/profiles/GameProfileViews.h"
+#include "menus/dialogs/UserChoiceDialog.h"
 #include "support/EngineTest.h"
 #include "support/TestServer.h"
 #include <set>

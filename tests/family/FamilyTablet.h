@@ -1,5 +1,4 @@
 #pragma once
-#include "account/dialogs/UserChoiceDialog.h"
 #include "backend/oauth/Browsers.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/Engine.h"
@@ -14,6 +13,7 @@
 #include "family/game/ProfileSystemInstaller.h"
 #include "family/login/LoginService.h"
 #include "family/screens/SceneTransitioner.h"
+#include "menus/dialogs/UserChoiceDialog.h"
 #include "shell/ProfileContextManager.h"
 #include "support/EngineTest.h"
 #include "support/TestServer.h"

@@ -1,4 +1,3 @@
-#include "account/dialogs/UserChoiceDialog.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Culture.h"
 #include "engine/base/Preferences.h"
@@ -12,6 +11,7 @@
 #include "family/login/menu/AuthenticationDialogs.h"
 #include "family/screens/SceneTransitioner.h"
 #include "framework/scenes/MozzleWall.h"
+#include "menus/dialogs/UserChoiceDialog.h"
 #include "menus/gate/AgeGatePopUp.h"
 #include "shell/ProfileContextManager.h"
 #include "support/EngineTest.h"

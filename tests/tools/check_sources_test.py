@@ -20,11 +20,12 @@ assert found.returncode == 1 and lines == wanted, f'told lines {lines}, wanted {
 
 INCLUDES = ['#include "menus/Late.h"', '#include <SDL.h>', '#include <sys/stat.h>', '#include "engine/Early.h"', '#include "levels/Own.h"', '#include <vector>']
 with tempfile.TemporaryDirectory() as folder:
-    (pathlib.Path(folder) / 'CMakeLists.txt').write_text('set(ROOMS engine levels menus)\n')
-    for room in ('engine', 'levels'):
+    (pathlib.Path(folder) / 'CMakeLists.txt').write_text('set(ROOMS engine levels menus account family)\n')
+    for room in ('engine', 'levels', 'family'):
         (pathlib.Path(folder) / 'src' / room).mkdir(parents=True)
     (pathlib.Path(folder) / 'src/levels/Case.cpp').write_text('\n'.join(INCLUDES))
     (pathlib.Path(folder) / 'src/engine/Case.cpp').write_text('#include <SDL.h>\n#include "levels/Late.h"')
+    (pathlib.Path(folder) / 'src/family/Case.cpp').write_text('#include "menus/Shared.h"\n#include "account/School.h"')
     found = subprocess.run([CHECK, pathlib.Path(folder) / 'src'], capture_output=True, text=True)
 lines = [line.split(':')[0].split('/')[-2] + line.split(':')[1] for line in found.stdout.splitlines()]
-assert found.returncode == 1 and lines == ['engine2', 'levels1', 'levels2', 'levels3'], f'{found.stdout}{found.stderr}'
+assert found.returncode == 1 and lines == ['engine2', 'family2', 'levels1', 'levels2', 'levels3'], f'{found.stdout}{found.stderr}'

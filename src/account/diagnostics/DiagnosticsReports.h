@@ -1,6 +1,5 @@
 #pragma once
 #include "account/diagnostics/DeepLinkManager.h"
-#include "account/dialogs/IUserDialogManager.h"
 #include "account/teacher/TeacherModeViewController.h"
 #include "backend/loginaccess/LoginAccessController.h"
 #include "cloud/profiles/ProfileSessions.h"
@@ -8,6 +7,7 @@
 #include "framework/diagnostics/DiagnosticsReporter.h"
 #include "framework/persistence/DataStorageManager.h"
 #include "framework/views/Spinners.h"
+#include "menus/dialogs/IUserDialogManager.h"
 #include "shell/layers/AccountContracts.h"
 
 // Whoever has a problem can send a report of it

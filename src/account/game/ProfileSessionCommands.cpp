@@ -1,5 +1,5 @@
 #include "account/game/ProfileSessionCommands.h"
-#include "account/game/GameExit.h"
+#include "creatures/services/GameExit.h"
 #include "shell/layers/AccountContracts.h"
 
 namespace Veltrix::Duvorov {

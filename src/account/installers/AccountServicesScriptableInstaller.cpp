@@ -1,7 +1,6 @@
 #include "account/installers/AccountServicesScriptableInstaller.h"
 #include "account/diagnostics/CrashReports.h"
 #include "account/diagnostics/DiagnosticsReports.h"
-#include "account/dialogs/UserDialogManager.h"
 #include "account/localization/LegacyLocalizationManager.h"
 #include "account/localization/LocaleSelection.h"
 #include "account/login/ScreenTeacherFlowController.h"
@@ -9,6 +8,7 @@
 #include "account/utilities/ApplicationEventManager.h"
 #include "framework/analytics/Analytics.h"
 #include "framework/app/AppVersionManager.h"
+#include "menus/dialogs/UserDialogManager.h"
 
 namespace Veltrix::AccountServices::Installers {
 using Login::IUserTypeManager;

@@ -1,9 +1,9 @@
 #pragma once
 #include "account/installers/Installers.h"
-#include "account/profiles/ProfileAvatarBundle.h"
-#include "account/profiles/ProfileSynchronization.h"
 #include "account/profiles/ProfileSyncTriggers.h"
+#include "account/profiles/ProfileSynchronization.h"
 #include "account/teacher/ProfileManagementSettings.h"
+#include "cloud/profiles/ProfileAvatarBundle.h"
 #include "shell/layers/AccountContracts.h"
 
 // The profiles of this device, and what keeps them in step

@@ -40,21 +40,11 @@ void LoadSessionSafely(ILoginAccessController& controller, Nimbal::Persistence::
     }
 }
 static Task<Answer> Ask(Dialogs userDialog, DialogRequest request, CancellationToken token) { return Quietly(RequestChoice(std::move(userDialog), std::move(request), std::move(token))); }
-bool IsRefusal(const std::exception_ptr& failure)
-{
-    auto* answer = FindFailure<ErrorStatus>(failure);
-    return (answer && (answer->reply.status == 400 || answer->reply.status == 401)) || FindFailure<LoginException>(failure);
-}
-bool IsConnectionLost(const std::exception_ptr& e)
-{
-    return FindFailure<Nimbal::Backend::BackendNetworkException>(e) || FindFailure<Tamboro::CloudStorage::CloudStorageNetworkException>(e);
-}
 std::string MessageOf(const std::exception_ptr& failure)
 {
     auto* own = FindFailure<std::exception>(failure);
     return own ? own->what() : "";
 }
-
 Task<Answer> DisplayLoginAccessErrorMessage(Dialogs userDialog, std::string title, std::exception_ptr e, bool allowTryAgain, CancellationToken cancellationToken)
 {
     bool isOffline = IsConnectionLost(e);

@@ -1,6 +1,7 @@
 #pragma once
-#include "account/dialogs/IUserDialogManager.h"
 #include "account/login/ILoginAccessForceLogoutController.h"
+#include "cloud/LoginFailures.h"
+#include "menus/dialogs/IUserDialogManager.h"
 
 namespace Veltrix::AccountServices::StatusMenu::Views { class LoginAccessSimpleDialogView; }
 // Logging in and out with the user in the loop: what goes on, what went wrong, whether to try again
@@ -39,9 +40,6 @@ Task<User> LogoutWithUserCancellation(Controller controller, Dialogs userDialog,
 Task<User> LogoutWithUserDialog(Controller controller, Ref<StatusMenu::Views::LoginAccessSimpleDialogView> view, Dialogs userDialog, int allowedRetries = 1, bool allowForceQuit = false,
     CancellationToken cancellationToken = {});
 Task<Answer> DisplayLoginAccessErrorMessage(Dialogs userDialog, std::string title, std::exception_ptr e, bool allowTryAgain = false, CancellationToken cancellationToken = {});
-// Whether the server no longer knows the user. Nothing else keeps a child from what lies on its tablet, least of all a missing network.
-bool IsRefusal(const std::exception_ptr& failure);
-bool IsConnectionLost(const std::exception_ptr& failure);
 // Its own words only: the log adds those of its causes, with a server's whole page among them
 std::string MessageOf(const std::exception_ptr& failure);
 Task<User> ForceLogout(Controller loginAccessController);

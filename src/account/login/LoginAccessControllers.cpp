@@ -94,7 +94,7 @@ Task<User> TeacherLoginAccessController::Logout(CancellationToken token, bool fo
     Log::Info("===> Logging out teacher");
     dataStorageManager->PersistChanges();                  // a child may be playing
     auto profiles = profileManager->Profiles();
-    if (!forceLogout) co_await SendAll(profiles, token);
+    if (!forceLogout) co_await SynchronizeBeforeLogout(profileManager, profiles, token);
     for (auto& p : profiles) {
         try {
             dataStorageManager->SetEnabled(p->Id(), false);
@@ -106,13 +106,6 @@ Task<User> TeacherLoginAccessController::Logout(CancellationToken token, bool fo
     auto user = co_await plain->Logout(token, false);
     co_await userPlaySessionManager->Quit();
     co_return user;
-}
-Task<> TeacherLoginAccessController::SendAll(std::vector<AnyProfile> profiles, CancellationToken token)
-{
-    std::vector<Task<AnyProfile>> runs;
-    for (auto& p : profiles) runs.push_back(profileManager->Synchronize(p, token));
-    auto results = co_await AllResults(runs);
-    for (auto& r : results) if (r.failure && !IsRefusedState(r.failure)) Fail("Some profile could not be synchronized", r.failure);
 }
 
 // ---- who is it --------------------------------------------------------------------------------------------------

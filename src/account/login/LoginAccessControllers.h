@@ -38,7 +38,6 @@ public:
     Task<User> Login(CancellationToken cancellationToken) override;
     Task<User> Logout(CancellationToken cancellationToken, bool forceLogout) override;
 private:
-    Task<> SendAll(std::vector<Tamboro::Profiles::AnyProfile> profiles, CancellationToken token);
     PlaySessions userPlaySessionManager;
     ProfileManager profileManager;
     std::shared_ptr<TeacherMode> teacherMode;

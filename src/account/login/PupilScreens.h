@@ -1,9 +1,9 @@
 #pragma once
-#include "account/dialogs/IUserDialogManager.h"
 #include "account/inputcode/CodeInput.h"
 #include "account/login/ScreenController.h"
 #include "account/profiles/ProfileEditor.h"
 #include "framework/localization/Locales.h"
+#include "menus/dialogs/IUserDialogManager.h"
 #include "shell/layers/AccountContracts.h"
 
 // What a pupil's account may lack: a class, and a picture

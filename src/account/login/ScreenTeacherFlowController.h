@@ -1,5 +1,4 @@
 #pragma once
-#include "account/dialogs/IUserDialogManager.h"
 #include "account/login/IScreenFlowController.h"
 #include "account/login/IUserPlaySessionManager.h"
 #include "account/login/LoginAccessTeacherMenuView.h"
@@ -7,6 +6,7 @@
 #include "cloud/profiles/SyncProfileManager.h"
 #include "engine/base/Container.h"
 #include "framework/views/Spinners.h"
+#include "menus/dialogs/IUserDialogManager.h"
 
 namespace Veltrix::AccountServices::Login::Controllers {
 // The way in with one button: who is still logged in plays on without a question, whoever isn't logs in

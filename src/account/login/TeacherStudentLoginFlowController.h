@@ -1,13 +1,13 @@
 #pragma once
-#include "account/dialogs/IUserDialogManager.h"
 #include "account/login/ILoginAccessForceLogoutController.h"
 #include "account/login/IUserPlaySessionManager.h"
 #include "account/login/UserTypeSelectionMenu.h"
-#include "account/profiles/ProfileAvatarBundle.h"
 #include "backend/userbackend/GroupService.h"
+#include "cloud/profiles/ProfileAvatarBundle.h"
 #include "cloud/profiles/SyncProfileManager.h"
 #include "framework/localization/Locales.h"
 #include "framework/views/Spinners.h"
+#include "menus/dialogs/IUserDialogManager.h"
 
 namespace Veltrix::AccountServices::Login::Controllers {
 // The login's further screens, where its scene has them

@@ -1,5 +1,5 @@
 #include "account/login/UserPlaySessions.h"
-#include "account/game/GameExit.h"
+#include "creatures/services/GameExit.h"
 
 namespace Veltrix::AccountServices::UserSession {
 using Duvorov::GameExit;

@@ -1,9 +1,9 @@
 #pragma once
 #include "account/backend/BackendSettings.h"
-#include "account/dialogs/IUserDialogManager.h"
 #include "account/login/ScreenController.h"
 #include "account/profiles/ProfileViews.h"
 #include "framework/localization/Locales.h"
+#include "menus/dialogs/IUserDialogManager.h"
 
 // A teacher without a class makes one on the website; a pupil who comes back is greeted
 namespace Veltrix::AccountServices::Login::Views {

@@ -1,10 +1,10 @@
 #include "account/mainmenu/MainMenuController.h"
-#include "account/dialogs/IUserDialogManager.h"
 #include "engine/device/Input.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/scene/SceneObjectExtension.h"
 #include "foundation/sound/SoundMgr.h"
 #include "framework/app/AppQuitUtility.h"
+#include "menus/dialogs/IUserDialogManager.h"
 #include "menus/gate/AgeGatePopUp.h"
 
 namespace Veltrix::AccountServices::MainMenu {

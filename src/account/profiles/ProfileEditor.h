@@ -1,6 +1,6 @@
 #pragma once
-#include "account/profiles/ProfileAvatarBundle.h"
 #include "account/profiles/ProfileViews.h"
+#include "cloud/profiles/ProfileAvatarBundle.h"
 #include "cloud/profiles/SyncProfileManager.h"
 
 // Where a profile gets its name and its picture

@@ -1,6 +1,6 @@
 #pragma once
-#include "account/profiles/ProfileAvatarBundle.h"
 #include "account/profiles/ProfileViewData.h"
+#include "cloud/profiles/ProfileAvatarBundle.h"
 #include "cloud/profiles/ProfileManager.h"
 #include "cloud/profiles/ProfileSynchronizers.h"
 #include "engine/base/Culture.h"

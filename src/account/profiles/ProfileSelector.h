@@ -1,7 +1,7 @@
 #pragma once
-#include "account/profiles/ProfileAvatarBundle.h"
 #include "account/profiles/ProfileViews.h"
 #include "backend/loginaccess/LoginAccessController.h"
+#include "cloud/profiles/ProfileAvatarBundle.h"
 #include "cloud/profiles/SyncProfileManager.h"
 
 namespace Veltrix::AccountServices::Profiles::Views {

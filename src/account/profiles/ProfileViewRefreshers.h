@@ -1,7 +1,7 @@
 #pragma once
-#include "account/profiles/ProfileAvatarBundle.h"
 #include "account/profiles/ProfileViewData.h"
 #include "backend/loginaccess/LoginAccessController.h"
+#include "cloud/profiles/ProfileAvatarBundle.h"
 #include "cloud/profiles/SyncProfileManager.h"
 
 // Tell views of profiles whenever those change. Each fills the views below one object.

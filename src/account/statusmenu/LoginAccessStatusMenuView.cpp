@@ -1,11 +1,11 @@
 #include "account/statusmenu/LoginAccessStatusMenuView.h"
-#include "account/profiles/ProfileAvatarBundle.h"
+#include "account/installers/AccountServicesScriptableInstaller.h"
 #include "account/profiles/ProfileExtensions.h"
+#include "cloud/profiles/ProfileAvatarBundle.h"
 #include "cloud/profiles/SyncProfileManager.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/device/Input.h"
 #include "framework/commands/Commands.h"
-#include "account/installers/AccountServicesScriptableInstaller.h"
 #include <algorithm>
 
 namespace Veltrix::AccountServices::StatusMenu::Views {

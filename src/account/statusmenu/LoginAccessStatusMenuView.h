@@ -3,9 +3,9 @@
 #include "account/statusmenu/ClassCodeDialog.h"
 #include "account/statusmenu/LoginAccessSimpleDialogView.h"
 #include "account/teacher/TeacherMode.h"
-#include "account/utilities/Buttons.h"
 #include "backend/loginaccess/LoginAccessController.h"
 #include "cloud/profiles/ProfileSessions.h"
+#include "foundation/widgets/Buttons.h"
 #include "shell/layers/AccountContracts.h"
 
 // The menu in the corner, for whoever is logged in. It comes in three sizes.

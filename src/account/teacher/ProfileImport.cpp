@@ -2,11 +2,11 @@
 #include "account/localization/LegacyLocalizationManager.h"
 #include "account/login/LoginAccessControllerExtensions.h"
 #include "account/profiles/ProfileExtensions.h"
-#include "account/utilities/Buttons.h"
 #include "account/utilities/SortedBy.h"
 #include "engine/content/Types.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
+#include "foundation/widgets/Buttons.h"
 
 namespace Veltrix::AccountServices::Profiles::Views {
 using Localization::LegacyLocalizationManager;

@@ -1,12 +1,12 @@
 #pragma once
 #include "account/backend/BackendSettings.h"
-#include "account/dialogs/IUserDialogManager.h"
-#include "account/profiles/ProfileAvatarBundle.h"
 #include "account/teacher/ProfileList.h"
 #include "account/teacher/ProfileManagementSettings.h"
+#include "cloud/profiles/ProfileAvatarBundle.h"
 #include "cloud/profiles/SyncProfileManager.h"
 #include "framework/localization/Locales.h"
 #include "framework/views/Spinners.h"
+#include "menus/dialogs/IUserDialogManager.h"
 
 // Brings the pupils of a class to this tablet
 namespace Veltrix::AccountServices::Profiles::Views {

@@ -2,11 +2,11 @@
 #include "account/login/LoginAccessControllerExtensions.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "account/teacher/TeacherModeViewController.h"
-#include "account/utilities/Buttons.h"
 #include "account/utilities/SortedBy.h"
 #include "engine/base/Hashes.h"
 #include "engine/content/Types.h"
 #include "engine/device/Input.h"
+#include "foundation/widgets/Buttons.h"
 
 namespace Veltrix::AccountServices::Profiles::Controller {
 using Synchronization::View::ISynchronizationStatusView;

@@ -1,10 +1,10 @@
 #pragma once
-#include "account/dialogs/IUserDialogManager.h"
 #include "account/teacher/TeacherMode.h"
 #include "engine/drawing/Animator.h"
 #include "engine/widgets/Widget.h"
 #include "framework/app/AppVersionManager.h"
 #include "framework/views/View.h"
+#include "menus/dialogs/IUserDialogManager.h"
 
 // A small button that shows whether there is a newer version of the app, and whether somebody has looked at that news
 namespace Veltrix::AccountServices::AppVersion::UpdateNotifier {

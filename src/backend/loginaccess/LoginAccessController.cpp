@@ -167,9 +167,7 @@ void LoginAccessController::EndBrowserSession()
     using namespace Backend::OAuth;
     auto oauth = oAuthManager->Settings();
     auto browser = Backend::Browser::BrowserUtils::PlatformBrowser();
-    auto kind = Device::Kind();
-    bool inside = (kind == Platform::Android && oauth->androidBrowserSettings == AndroidBrowserSettings::Fullscreen) || (kind == Platform::Ios && oauth->iOSBrowserSettings == IOSBrowserSettings::Fullscreen);
-    if (inside) browser->ClearBrowsingData();
+    if (oauth->UsesFullScreenBrowser()) browser->ClearBrowsingData();
     else if (!oauth->sessionDestructionEndpoint.empty() && (!Device::IsEditor() || settings.sessionDestructionOnEditor)) browser->OpenURL(oauth->sessionDestructionEndpoint, true, false);
 }
 using Settings_ = LoginAccessController::Settings;

@@ -51,10 +51,7 @@ void OAuthAuthentication::SendAuthorizationRequest(const std::string& redirectUR
 void OAuthAuthentication::OpenURLInBrowser(const std::string& url)
 {
     if (!Url::Parse(url)) throw OAuthException("there is no address of a login page");
-    auto kind = Device::Kind();
-    bool fullscreen = (kind == Platform::Android && settings->androidBrowserSettings == AndroidBrowserSettings::Fullscreen)
-        || (kind == Platform::Ios && settings->iOSBrowserSettings == IOSBrowserSettings::Fullscreen);
-    BrowserUtils::PlatformBrowser()->OpenURL(url, false, fullscreen);
+    BrowserUtils::PlatformBrowser()->OpenURL(url, false, settings->UsesFullScreenBrowser());
 }
 
 // ---- requests for tokens ------------------------------------------------------------------------------

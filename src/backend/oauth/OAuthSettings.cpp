@@ -1,5 +1,6 @@
 #include "backend/oauth/OAuthSettings.h"
 #include "engine/content/Types.h"
+#include "engine/device/Device.h"
 
 namespace Nimbal::Backend::OAuth {
 std::vector<std::pair<std::string, std::string>> OAuthSettings::AdditionalAuthorizationParameters() const
@@ -7,6 +8,11 @@ std::vector<std::pair<std::string, std::string>> OAuthSettings::AdditionalAuthor
     std::vector<std::pair<std::string, std::string>> all;
     for (auto& p : additionalAuthorizationParameters) all.emplace_back(p.key, p.value);
     return all;
+}
+bool OAuthSettings::UsesFullScreenBrowser() const
+{
+    if (Device::Kind() == Platform::Android) return androidBrowserSettings == AndroidBrowserSettings::Fullscreen;
+    return Device::Kind() == Platform::Ios && iOSBrowserSettings == IOSBrowserSettings::Fullscreen;
 }
 std::shared_ptr<OAuthSettings> OAuthSettings::Clone() const { return std::make_shared<OAuthSettings>(CopyOf(*this)); }
 void OAuthSettings::OnBeforeSerialize() { if (!redirectUri.empty()) customUriScheme = redirectPath = ""; }

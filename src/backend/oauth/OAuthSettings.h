@@ -23,6 +23,7 @@ struct OAuthSettings : Record {
     AndroidBrowserSettings androidBrowserSettings = AndroidBrowserSettings::ExternalBrowserApp;
 
     std::vector<std::pair<std::string, std::string>> AdditionalAuthorizationParameters() const;
+    bool UsesFullScreenBrowser() const;                    // on this device: pages then stand inside the app
     std::shared_ptr<OAuthSettings> Clone() const;
     void OnBeforeSerialize();
     void OnAfterDeserialize();

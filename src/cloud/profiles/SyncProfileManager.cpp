@@ -1,4 +1,6 @@
 #include "cloud/profiles/SyncProfileManager.h"
+#include "backend/loginaccess/LoginAccessController.h"
+#include "cloud/profiles/IProfileStateManager.h"
 
 namespace Tamboro::Profiles::Synchronization {
 using enum SynchronizationState;
@@ -39,6 +41,17 @@ Task<AnyProfile> ISyncProfileManagerExtensions::SynchronizedRemove(Manager manag
     co_await manager->Synchronize(profile, token);
     manager->Remove(profile);
     co_return profile;
+}
+Task<> ISyncProfileManagerExtensions::SynchronizeBeforeLogout(Manager manager, std::vector<AnyProfile> profiles, CancellationToken token)
+{
+    std::vector<Task<AnyProfile>> runs;
+    for (auto& p : profiles) runs.push_back(manager->Synchronize(p, token));
+    auto results = co_await AllResults(runs);
+    for (auto& r : results) {
+        if (!r.failure || FindFailure<State::ProfileStateSynchronizationException>(r.failure)) continue;
+        if (FindFailure<Cancelled>(r.failure)) std::rethrow_exception(r.failure);
+        throw Nimbal::LoginAccess::LoginAccessException("Some profile could not be synchronized", r.failure);
+    }
 }
 Task<AnyProfile> ISyncProfileManagerExtensions::SynchronizedUpdate(Manager manager, AnyProfile profile, CancellationToken token)
 {

@@ -31,6 +31,8 @@ namespace ISyncProfileManagerExtensions {
     Task<AnyProfile> SynchronizedAddAndSelect(Manager manager, AnyProfile profile, CancellationToken token = {});
     Task<AnyProfile> SynchronizedRemove(Manager manager, AnyProfile profile, CancellationToken token = {});
     Task<AnyProfile> SynchronizedUpdate(Manager manager, AnyProfile profile, CancellationToken token = {});
+    // Fails unless all are safe in the cloud. One that refuses a game has a newer one: nothing here is worth keeping the user in.
+    Task<> SynchronizeBeforeLogout(Manager manager, std::vector<AnyProfile> profiles, CancellationToken token);
 }
 
 // The list of this device, in step with the server's and with the copies in the cloud

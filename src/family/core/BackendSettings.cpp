@@ -1,5 +1,4 @@
 #include "family/core/BackendSettings.h"
-#include "engine/device/Device.h"
 
 namespace Tamboro::Family::Backend {
 using namespace Nimbal::Backend::OAuth;
@@ -30,11 +29,6 @@ std::string BackendSettings::ConvertEndpoint(std::string endpoint, const std::st
     auto domain = productionDomain.substr(0, end) + "-" + NameOf(environment) + productionDomain.substr(end);
     for (size_t at = 0; (at = endpoint.find(productionDomain, at)) != std::string::npos; at += domain.size()) endpoint.replace(at, productionDomain.size(), domain);
     return endpoint;
-}
-bool BackendSettings::UseFullScreenBrowser() const
-{
-    if (Device::Kind() == Platform::Android) return oauthSettings->androidBrowserSettings == AndroidBrowserSettings::Fullscreen;
-    return Device::Kind() == Platform::Ios && oauthSettings->iOSBrowserSettings == IOSBrowserSettings::Fullscreen;
 }
 DESCRIBE(BackendSettings, ::Settings)
 {

@@ -20,6 +20,6 @@ struct BackendSettings : ::Settings {
     void SetBackendEnvironment(Family::BackendEnvironment environment);
     void UpdateEndPoints(Family::BackendEnvironment environment);
     static std::string ConvertEndpoint(std::string endpoint, const std::string& productionDomain, Family::BackendEnvironment environment);
-    bool UseFullScreenBrowser() const;
+    bool UseFullScreenBrowser() const { return oauthSettings->UsesFullScreenBrowser(); }
 };
 }

@@ -1,5 +1,5 @@
 #include "family/core/TamboroFamilyIntroController.h"
-#include "account/login/LoginAccessControllerExtensions.h"
+#include "cloud/LoginFailures.h"
 #include "engine/Engine.h"
 #include "engine/base/Unicode.h"
 #include "engine/device/Device.h"

@@ -1,5 +1,5 @@
 #include "family/core/TamboroFamilyManager.h"
-#include "account/game/GameExit.h"
+#include "creatures/services/GameExit.h"
 #include "engine/Engine.h"
 #include "engine/drawing/Screen.h"
 #include "family/core/TamboroFamilyIntroController.h"

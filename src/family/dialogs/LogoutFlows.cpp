@@ -1,5 +1,5 @@
 #include "family/dialogs/LogoutFlows.h"
-#include "account/login/LoginAccessControllerExtensions.h"
+#include "cloud/LoginFailures.h"
 #include "engine/web/Web.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "family/login/LoginService.h"

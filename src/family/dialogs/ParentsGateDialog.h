@@ -1,8 +1,8 @@
 #pragma once
 #include "engine/drawing/Animator.h"
-#include "account/dialogs/UserDialog.h"
 #include "family/dialogs/UserChoiceDialogExtension.h"
 #include "framework/analytics/Analytics.h"
+#include "menus/dialogs/UserDialog.h"
 
 namespace Tamboro::Family {
 enum class ParentsGateDialogResult { AgeVerified, CloseWithoutVerifyingAge };

@@ -1,7 +1,7 @@
 #pragma once
-#include "account/dialogs/UserDialog.h"
 #include "family/dialogs/UserChoiceDialogExtension.h"
 #include "family/localization/LocalizeText.h"
+#include "menus/dialogs/UserDialog.h"
 
 namespace Tamboro::Family {
 class TamboroFamilyManager;

@@ -1,5 +1,5 @@
 #pragma once
-#include "account/dialogs/UserDialogManager.h"
+#include "menus/dialogs/UserDialogManager.h"
 #include <optional>
 
 // The family layer asks its users as the school's does: a dialog for each question, asked for by the type of its answer

@@ -1,5 +1,5 @@
 #include "family/game/Commands.h"
-#include "account/game/GameExit.h"
+#include "creatures/services/GameExit.h"
 #include "family/core/TamboroFamilyManager.h"
 
 namespace Veltrix::Duvorov {

@@ -1,8 +1,8 @@
 #include "family/hub/ParentTools.h"
-#include "account/utilities/Buttons.h"
 #include "engine/objects/Scenes.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "family/diagnostics/DiagnosticsManager.h"
+#include "foundation/widgets/Buttons.h"
 
 namespace Tamboro::Family {
 void ParentTools::Start()

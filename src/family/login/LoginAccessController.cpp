@@ -1,7 +1,7 @@
 #include "family/login/LoginAccessController.h"
-#include "family/core/TamboroFamilyManager.h"
 #include "backend/loginaccess/LoginAccessController.h"
 #include "backend/oauth/Browsers.h"
+#include "family/core/TamboroFamilyManager.h"
 #include "family/core/utilities/Failures.h"
 #include "family/events/TamboroEventManager.h"
 #include "family/login/JWTTokenDecoder.h"
@@ -12,6 +12,7 @@ namespace Tamboro::Family::Login {
 using namespace Nimbal::Backend::OAuth;
 using Nimbal::LoginAccess::LoginAccessException;
 using Tamboro::Profiles::Profile;
+using Tamboro::Profiles::Synchronization::ISyncProfileManagerExtensions::SynchronizeBeforeLogout;
 
 // ---- who is logged in -----------------------------------------------------------------------------------------
 void LoginAccessControllerBase::SetCurrentUserID(std::string id)
@@ -136,7 +137,7 @@ Task<std::string> LoginAccessController::Logout(CancellationToken cancellationTo
     Log::Info("===> Logging out");
     auto profiles = profileManager->Profiles();
     if (forceLogout) Log::Info("Forcing Logout.");
-    else co_await SynchronizeBeforeLogout(profiles, cancellationToken);
+    else co_await SynchronizeBeforeLogout(profileManager, profiles, cancellationToken);
     auto user = CurrentUserID();
     auto revocation = AttemptLogout(cancellationToken);
     if (forceLogout) Detach(Ignore(revocation));           // at once, whatever the server says
@@ -147,22 +148,12 @@ Task<std::string> LoginAccessController::Logout(CancellationToken cancellationTo
     Client()->SetCurrentToken(nullptr);
     co_return user;
 }
-Task<> LoginAccessController::SynchronizeBeforeLogout(std::vector<AnyProfile> profiles, CancellationToken cancellationToken)
-{
-    std::vector<Task<AnyProfile>> runs;
-    for (auto& p : profiles) runs.push_back(profileManager->Synchronize(p, cancellationToken));
-    auto results = co_await AllResults(runs);
-    for (auto& r : results) if (r.failure && !FindFailure<Tamboro::Profiles::Synchronization::State::ProfileStateSynchronizationException>(r.failure))
-        throw LoginAccessException("Some profile could not be synchronized", r.failure);
-}
 Task<> LoginAccessController::AttemptLogout(CancellationToken cancellationToken)
 {
     Log::Info("LoginAccessController AttemptLogout");
     auto settings = Client()->Settings();
     auto browser = Nimbal::Backend::Browser::BrowserUtils::PlatformBrowser();
-    auto kind = Device::Kind();
-    bool hasFullScreen = (kind == Platform::Android && settings->androidBrowserSettings == AndroidBrowserSettings::Fullscreen) || (kind == Platform::Ios && settings->iOSBrowserSettings == IOSBrowserSettings::Fullscreen);
-    if (hasFullScreen) browser->ClearBrowsingData();
+    if (settings->UsesFullScreenBrowser()) browser->ClearBrowsingData();
     else if (Device::IsDesktopPlayer() && !settings->sessionDestructionEndpoint.empty()) browser->OpenURL(settings->sessionDestructionEndpoint, true, false);
     co_await oAuthManager->RevokeToken(cancellationToken);
 }

@@ -57,10 +57,8 @@ public:
 protected:
     void Use(const AnyToken& token) override;
 private:
-    using AnyProfile = Tamboro::Profiles::AnyProfile;
     std::shared_ptr<Nimbal::Backend::OAuth::IOAuthManager> Client() const { return oAuthManager->BaseManager(); }
     void Refreshed(const AnyToken& token);
-    Task<> SynchronizeBeforeLogout(std::vector<AnyProfile> profiles, CancellationToken cancellationToken);
     std::shared_ptr<Nimbal::Backend::OAuth::IOAuthRxManager> oAuthManager;
     std::shared_ptr<Tamboro::Profiles::Synchronization::ISyncProfileManager> profileManager;
     StateManagerFactory profileStateManagerFactory;

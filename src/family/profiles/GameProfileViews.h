@@ -1,5 +1,5 @@
 #pragma once
-#include "account/profiles/ProfileAvatarBundle.h"
+#include "cloud/profiles/ProfileAvatarBundle.h"
 #include "cloud/profiles/SyncProfileManager.h"
 #include "engine/content/Content.h"
 #include "family/dialogs/UserChoiceDialogExtension.h"

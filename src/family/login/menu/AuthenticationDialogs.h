@@ -1,7 +1,7 @@
 #pragma once
-#include "account/dialogs/UserDialog.h"
 #include "engine/widgets/Widget.h"
 #include "family/dialogs/UserChoiceDialogExtension.h"
+#include "menus/dialogs/UserDialog.h"
 
 namespace Tamboro::Family::Login {
 enum class AuthenticationChoicesDialogResult { Login, Signup, Skip };

@@ -1,7 +1,7 @@
 #pragma once
-#include "account/dialogs/IUserDialogManager.h"
 #include "engine/content/Content.h"
 #include "framework/views/View.h"
+#include "menus/dialogs/IUserDialogManager.h"
 #include "menus/gate/AgeGatePopUp.h"
 
 namespace Veltrix::AccountServices::UserDialog {

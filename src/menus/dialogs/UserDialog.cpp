@@ -1,9 +1,9 @@
-#include "account/dialogs/UserDialog.h"
-#include "account/dialogs/UserDialogManager.h"
+#include "menus/dialogs/UserDialog.h"
 #include "engine/base/Container.h"
 #include "engine/content/Types.h"
 #include "engine/device/Input.h"
 #include "engine/objects/SceneObject.h"
+#include "menus/dialogs/UserDialogManager.h"
 #include <algorithm>
 
 namespace Veltrix::AccountServices::UserDialog {

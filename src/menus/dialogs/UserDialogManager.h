@@ -1,8 +1,8 @@
 #pragma once
-#include "account/dialogs/IUserDialogManager.h"
 #include "engine/base/Container.h"
 #include "engine/base/Events.h"
 #include "engine/objects/Component.h"
+#include "menus/dialogs/IUserDialogManager.h"
 #include <map>
 #include <typeindex>
 

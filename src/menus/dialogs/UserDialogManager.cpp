@@ -1,4 +1,4 @@
-#include "account/dialogs/UserDialogManager.h"
+#include "menus/dialogs/UserDialogManager.h"
 #include "engine/content/Content.h"
 #include "engine/content/Types.h"
 #include "engine/objects/Scenes.h"

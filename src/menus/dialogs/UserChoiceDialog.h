@@ -1,5 +1,5 @@
 #pragma once
-#include "account/dialogs/UserDialog.h"
+#include "menus/dialogs/UserDialog.h"
 
 namespace Veltrix::AccountServices::UserDialog::Choice {
 // Yes or no. Without a word for no, or a cross, it is an alert, which the back key answers with yes.

@@ -1,4 +1,4 @@
-#include "account/game/GameExit.h"
+#include "creatures/services/GameExit.h"
 #include "creatures/services/ScLoading.h"
 #include "shell/ProfileContextManager.h"
 

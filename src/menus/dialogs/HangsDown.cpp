@@ -1,4 +1,4 @@
-#include "account/dialogs/HangsDown.h"
+#include "menus/dialogs/HangsDown.h"
 #include "engine/base/Clock.h"
 #include "engine/content/Types.h"
 #include "engine/objects/SceneObject.h"

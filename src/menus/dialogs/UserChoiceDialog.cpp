@@ -1,4 +1,4 @@
-#include "account/dialogs/UserChoiceDialog.h"
+#include "menus/dialogs/UserChoiceDialog.h"
 #include "engine/content/Types.h"
 #include "engine/objects/SceneObject.h"
 

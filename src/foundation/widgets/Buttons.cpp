@@ -1,4 +1,4 @@
-#include "account/utilities/Buttons.h"
+#include "foundation/widgets/Buttons.h"
 #include "engine/content/Types.h"
 #include "framework/app/AppQuitUtility.h"
 #include <algorithm>
