@@ -1,4 +1,5 @@
 #include "family/profiles/GameProfileViews.h"
+#include "cloud/profiles/ProfileSynchronizers.h"
 #include "engine/base/Format.h"
 #include "engine/base/Unicode.h"
 #include "engine/device/Input.h"
@@ -26,22 +27,32 @@ void GameProfileButton::Start() { if (button) button->Clicked.Add(this, [this] {
 DESCRIBE(GameProfileButton, Component) { FIELDS(button, text, picture) }
 
 // ---- all of them ------------------------------------------------------------------------------------------
-// The picture follows from the child's id; the next free one if a sibling has it. It stays when a sibling goes.
+// It goes with the child to every tablet: who can't read yet knows the own bag by it
+using Tamboro::Profiles::Synchronization::Metadata::IProfileCloudMetadata;
+struct ChildPicture : IProfileCloudMetadata {
+    int32_t number = 0;
+    bool Equals(const Tamboro::Profiles::IProfileMetadata& other) const override { auto* picture = dynamic_cast<const ChildPicture*>(&other); return picture && picture->number == number; }
+};
+DESCRIBE(ChildPicture, IProfileCloudMetadata) { FIELDS(number) }
+
+// The first one follows from the id; it is the next free one if a sibling has it
 static int PictureOf(const std::string& id, int count)
 {
-    auto& manager = TamboroFamilyManager::Instance;
-    auto storage = manager && manager->Session ? manager->Session->Storage : nullptr;
-    JsonTree taken;
-    try { taken = JsonTree::Parse(storage ? storage->GetString("Pictures") : ""); } catch (const JsonError&) {}
-    if (taken.Has(id)) return int(taken[id].Int()) % count;
+    auto& manager = *TamboroFamilyManager::Instance;
+    auto child = manager.ProfileManager->Get(id);
+    if (auto own = child ? Tamboro::Profiles::ProfileExtensions::Get<ChildPicture>(*child) : nullptr) return own->number % count;
     uint32_t sum = 2166136261u;
     for (char c : id) sum = (sum ^ uint8_t(c)) * 16777619u;
-    int picture = int(sum % uint32_t(count));
-    auto isTaken = [&](int p) { return std::ranges::any_of(taken.Members(), [&](auto& t) { return t.second.Int() == p; }); };
-    for (int tries = 0; tries < count && isTaken(picture); ++tries) picture = (picture + 1) % count;
-    // A log-out takes them away one by one: those who are left keep nothing, else siblings might come back with each other's
-    if (storage && manager->LoginAccessController->LoggedIn()) storage->SetString("Pictures", taken.Set(id, picture).Write());
-    return picture;
+    auto first = std::make_shared<ChildPicture>();
+    first->number = int(sum % uint32_t(count));
+    auto isSame = [&](auto& sibling) { auto has = Tamboro::Profiles::ProfileExtensions::Get<ChildPicture>(*sibling); return has && has->Equals(*first); };
+    for (int tries = 0; tries < count && std::ranges::any_of(manager.ProfileManager->Profiles(), isSame); ++tries) first->number = (first->number + 1) % count;
+    if (!child) return first->number;                      // testers show some whom no family has
+    child->Metadata().push_back(first);
+    // Until the cloud was asked, another tablet's choice counts
+    auto synchronizer = manager.ProfileSynchronizerManager->TryGet(child);
+    if (synchronizer && synchronizer->State() == Tamboro::Synchronization::SynchronizationState::Synchronized) child->InternalUpdate();
+    return first->number;
 }
 void GameProfileListView::Start()
 {
@@ -182,7 +193,10 @@ Task<> GameProfileManagementViewController::Refresh(CancellationToken cancellati
     auto token = ending.Token();
     ISyncProfileManager::Tolerates any = [](auto&, auto&) { return true; };
     try { co_await Manager->Synchronize(token, any); }
-    catch (...) { Log::Info("The children can't be refreshed now: " + Tamboro::Family::ClassOf(std::current_exception())); }
+    catch (...) {
+        isListStale = true;
+        Log::Info("The children can't be refreshed now: " + Tamboro::Family::ClassOf(std::current_exception()));
+    }
     if (!token.IsCancelled() && !chosen) Show();
 }
 void GameProfileManagementViewController::Show()
