@@ -311,6 +311,17 @@ TEST_F(ProfileMenuTest, WhoGetsTheTabletNextIsNoParent)
     ASSERT_TRUE(PassGate());
     EXPECT_TRUE(Wait(5, [] { return Shown("Account/Log out"); }));
 }
+TEST_F(ProfileMenuTest, AParentHearsOfALogoutThatAListCameBetween)
+{
+    OpenProfileMenu();
+    line->delay = 1;
+    ASSERT_TRUE(Tap("Account/Log out") && Answers(true));
+    Wait(0.3f, [] { return false; });
+    auto late = Family().ProfileManager->Synchronize({}, [](auto&, auto&) { return true; });
+    ASSERT_TRUE(Answers(true));                            // tries again
+    EXPECT_TRUE(Wait(9, [] { return Family().ProfileManager->Count() == 0; }));
+    Done(late);
+}
 TEST_F(ProfileMenuTest, AnHourLaterAParentStillAddsAChild)
 {
     OpenProfileMenu();

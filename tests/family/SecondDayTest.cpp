@@ -43,8 +43,10 @@ TEST_F(FamilySecondDayTest, DaysWithoutANetworkAddUpAndReachTheOtherTablet)
             ASSERT_TRUE(Done(Family().GoToProfileMenu()));
         }
     }
+    line->delay = 6;                                       // children don't wait for that
     Restart();                                             // into one child's game: all are sent
-    Frames(120);
+    Frames(900);
+    line->delay = 0.05f;
     Take(1);
     Play();
     ASSERT_TRUE(LogIn());

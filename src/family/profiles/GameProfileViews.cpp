@@ -28,29 +28,33 @@ DESCRIBE(GameProfileButton, Component) { FIELDS(button, text, picture) }
 
 // ---- all of them ------------------------------------------------------------------------------------------
 // It goes with the child to every tablet: who can't read yet knows the own bag by it
-using Tamboro::Profiles::Synchronization::Metadata::IProfileCloudMetadata;
-struct ChildPicture : IProfileCloudMetadata {
-    int32_t number = 0;
+struct ChildPicture : Tamboro::Profiles::Synchronization::Metadata::IProfileCloudMetadata {
+    uint32_t number = 0;
     bool Equals(const Tamboro::Profiles::IProfileMetadata& other) const override { auto* picture = dynamic_cast<const ChildPicture*>(&other); return picture && picture->number == number; }
 };
-DESCRIBE(ChildPicture, IProfileCloudMetadata) { FIELDS(number) }
+DESCRIBE(ChildPicture, Tamboro::Profiles::Synchronization::Metadata::IProfileCloudMetadata) { FIELDS(number) }
+static auto PictureIn(Tamboro::Profiles::IProfile& child) { return Tamboro::Profiles::ProfileExtensions::Get<ChildPicture>(child); }
 
-// The first one follows from the id; it is the next free one if a sibling has it
-static int PictureOf(const std::string& id, int count)
+// Follows from the id; the next free one if a sibling has it
+static uint32_t FirstPicture(const std::string& id, const std::vector<AnyProfile>& siblings, uint32_t count)
 {
-    auto& manager = *TamboroFamilyManager::Instance;
-    auto child = manager.ProfileManager->Get(id);
-    if (auto own = child ? Tamboro::Profiles::ProfileExtensions::Get<ChildPicture>(*child) : nullptr) return own->number % count;
-    uint32_t sum = 2166136261u;
-    for (char c : id) sum = (sum ^ uint8_t(c)) * 16777619u;
+    uint32_t number = 2166136261u;
+    for (char c : id) number = (number ^ uint8_t(c)) * 16777619u;
+    auto isTaken = [&](auto& sibling) { auto has = PictureIn(*sibling); return has && has->number == number % count; };
+    for (uint32_t tries = 0; tries < count && std::ranges::any_of(siblings, isTaken); ++tries) ++number;
+    return number % count;
+}
+static uint32_t PictureOf(const std::string& id, uint32_t count)
+{
+    auto& manager = TamboroFamilyManager::Instance;
+    auto child = manager ? manager->ProfileManager->Get(id) : nullptr;
+    if (!child) return FirstPicture(id, {}, count);        // testers look at some whom no family has
+    if (auto own = PictureIn(*child)) return own->number % count;
     auto first = std::make_shared<ChildPicture>();
-    first->number = int(sum % uint32_t(count));
-    auto isSame = [&](auto& sibling) { auto has = Tamboro::Profiles::ProfileExtensions::Get<ChildPicture>(*sibling); return has && has->Equals(*first); };
-    for (int tries = 0; tries < count && std::ranges::any_of(manager.ProfileManager->Profiles(), isSame); ++tries) first->number = (first->number + 1) % count;
-    if (!child) return first->number;                      // testers show some whom no family has
+    first->number = FirstPicture(id, manager->ProfileManager->Profiles(), count);
     child->Metadata().push_back(first);
     // Until the cloud was asked, another tablet's choice counts
-    auto synchronizer = manager.ProfileSynchronizerManager->TryGet(child);
+    auto synchronizer = manager->ProfileSynchronizerManager->TryGet(child);
     if (synchronizer && synchronizer->State() == Tamboro::Synchronization::SynchronizationState::Synchronized) child->InternalUpdate();
     return first->number;
 }
@@ -85,7 +89,7 @@ void GameProfileListView::Fill(size_t place)
             held->OnClicked.Add(this, [this](const ProfileViewData& clicked) { OnGameProfileClicked(clicked); });
         }
         held->SetProfile(profiles[place]);
-        if (held->picture && pictures) held->picture->picture = pictures->GetAvatarAt(PictureOf(profiles[place].id, int(pictures->Avatars().size())));
+        if (held->picture && pictures) held->picture->picture = pictures->GetAvatarAt(int(PictureOf(profiles[place].id, uint32_t(pictures->Avatars().size()))));
     } else if (place == profiles.size() && creationEnabled && int(place) < places) {
         Copy(gameProfileCreateButtonPrefab, &slot)->Get<Button>()->Clicked.Add(this, [this] { OnGameProfileCreationRequest(); });
     }
