@@ -293,7 +293,11 @@ TEST_F(ProfileMenuTest, TheNextOwnerFindsNothingWhereverALogoutEnds)
         Engine::Reset();
         Start();
         Wait(10, [] { return Where() != "TamboroFamilyIntro" && IsFree(); });
-        if (Family().LoginAccessController->CurrentUserID() == "parent") continue;         // who logs out again
+        if (Family().LoginAccessController->CurrentUserID() == "parent") {         // it is still theirs
+            ASSERT_TRUE(Done(Family().ProfileManager->Synchronize({}, nullptr)));
+            EXPECT_EQ(Coins("child1"), 42);
+            continue;
+        }
         EXPECT_EQ(Family().ProfileManager->Count(), 0);
         EXPECT_EQ(ProfileContextManager::Status()->Coins(), 0);
     }
