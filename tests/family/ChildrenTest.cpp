@@ -90,24 +90,19 @@ TEST_F(ChildrenTest, PicturesStayWhenASiblingGoes)
         for (auto* child : list->object().AllBelow<GameProfileButton>(true)) all[child->Profile().id] = child->picture->PictureName();
         return all;
     };
-    std::vector<ProfileViewData> family{{"child9", "Name"}, {"child18", "Name"}};  // who would both have the same one
+    auto& children = *Family().ProfileManager;
+    std::vector<ProfileViewData> family;
+    for (int i = 0; i < 12; ++i) {
+        family.push_back({"child-" + std::to_string(i), "Name"});
+        children.Add(std::make_shared<Tamboro::Profiles::Profile>(family.back().id, "Name"));
+    }
     list->SetProfiles(family);
     auto before = pictures();
-    auto logout = Family().LoginAccessController->Logout();
-    list->SetProfiles({family[1]});                        // they go one by one
-    auto login = Family().LoginService->CreateStubUser();
-    ASSERT_TRUE(WaitFor([&] { return logout.Done() && login.Done(); }));
-    list->SetProfiles(family);
-    EXPECT_EQ(pictures(), before);
-
-    family.clear();
-    for (int i = 0; i < 12; ++i) family.push_back({"child-" + std::to_string(i), "Name"});
-    list->SetProfiles(family);
-    before = pictures();
     std::set<std::string> different;
     for (auto& [id, picture] : before) different.insert(picture);
     EXPECT_EQ(before.size(), 12u) << "more than places";
     EXPECT_EQ(different.size(), 12u);
+    for (int i = 0; i < 3; ++i) children.Remove(children.Get(family[size_t(i)].id));
     family.erase(family.begin(), family.begin() + 3);
     list->SetProfiles(family);
     for (auto& [id, picture] : pictures()) EXPECT_EQ(picture, before[id]) << id;

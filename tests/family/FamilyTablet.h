@@ -39,7 +39,7 @@ public:
             web.On("GET", path + "/data", [this, id](auto& r) { return InMood([&] { return Signed(r, id, R"({"user":{"uuid":")" + std::string(id) + R"(","username":")" + (id[0] == 'a' ? "stub_user_" : "") + id + "\"}}"); }); });
             web.On("GET", path + "/family", [this, id](auto& r) { return isListSilent ? Answer{200, "", {}, 2.5f, -1} : InMood([&] { return Signed(r, id, Children()); }); });
             web.On("POST", path + "/family", [this, id](auto& r) { return InMood([&] { auto added = Signed(r, id, Add()); return losesAnswer.exchange(false) ? Answer{200, "{}", {}, 0, 30} : added; }); });
-            for (int child = 1; child < 6; ++child) {
+            for (int child = 1; child < 20; ++child) {
                 auto name = "child" + std::to_string(child);
                 web.On("GET", path + "/family/" + name, [this, name](auto&) { return InMood([&] { return children.contains(name) ? Says(200, Child(name)) : Says(404, "{}"); }); });
                 web.On("DELETE", path + "/family/" + name, [this, name](auto&) { children.erase(name); return Says(200, "{}"); });

@@ -1,5 +1,6 @@
 #include "family/FamilyTablet.h"
 #include "family/events/TamboroEventManager.h"
+#include "family/profiles/GameProfileViews.h"
 
 struct LoginMenuTest : FamilyTablet {
     int succeeded = 0, failed = 0;
@@ -135,6 +136,7 @@ TEST_F(LoginMenuTest, AnotherParentsLoginKeepsTheChildrensGames)
 {
     AddTwo();
     EXPECT_EQ(Coins("child1"), 42);
+    Family().TamboroEventManager->TriggerMilestoneEvent("first castle");           // nobody hears of it: there is no address
     line->networkError = true;
     ProfileContextManager::Status()->SetCoins(60);         // no cloud hears of it
     ASSERT_TRUE(Done(Family().GoToProfileMenu()));
@@ -161,8 +163,10 @@ TEST_F(LoginMenuTest, AnotherParentsLoginKeepsTheChildrensGames)
         Nimbal::Backend::Browser::BrowserUtils::SetPlatformBrowser(page);
         service.isListSilent = false;
     }
+    EXPECT_EQ(Family().TamboroEventManager->UnsentEvents().size(), 1u);
     page->LeadBack("code=father");
     ASSERT_TRUE(Tap("Place 1/Bag(Clone)"));
+    EXPECT_TRUE(Family().TamboroEventManager->UnsentEvents().empty());             // it names her child
     ASSERT_TRUE(Wait(10, [] { return Where() == "ScIntroMarket" && IsFree(); })) << Where();
     EXPECT_EQ(ProfileContextManager::Instance->Profile->Id(), "child5");
     EXPECT_EQ(ProfileContextManager::Status()->Coins(), 0);
@@ -222,7 +226,8 @@ TEST_F(ProfileMenuTest, TheTabletIsGivenAwayOrStaysTheirs)
     for (auto& c : cases) {
         SCOPED_TRACE(c.what);
         OpenProfileMenu();
-        Family().TamboroEventManager->TriggerMilestoneEvent("first castle");       // nobody hears of it: there is no address
+        Family().ProfileManager->SetCurrent(Family().ProfileManager->Get("child1"));
+        Family().TamboroEventManager->TriggerMilestoneEvent("first castle");
         bool online = c.isOnline;
         Family().InternetReachabilityProvider = std::make_shared<Service::InternetReachabilityProvider>([&] { return online; });
         service.mood = online ? FamilyService::Fine : FamilyService::Cut;
@@ -270,20 +275,135 @@ TEST_F(ProfileMenuTest, TheTabletIsGivenAwayOrStaysTheirs)
         SetUp();
     }
 }
+TEST_F(ProfileMenuTest, TheNextOwnerFindsNothingWhereverALogoutEnds)
+{
+    AddTwo();
+    std::vector<std::filesystem::path> ends;               // what the tablet holds as the children go, one by one
+    auto listening = Family().ProfileManager->onRemoved() += [&](const Tamboro::Profiles::AnyProfile&) {
+        ends.push_back(data.string() + "-end" + std::to_string(ends.size()));
+        std::filesystem::copy(data, ends.back(), std::filesystem::copy_options::recursive);
+    };
+    ASSERT_TRUE(Done(Family().LoginAccessController->Logout()));
+    EXPECT_EQ(ends.size(), 2u);
+    for (auto& end : ends) {
+        SCOPED_TRACE(end);
+        Engine::Close();
+        std::filesystem::remove_all(data);
+        std::filesystem::rename(end, data);
+        Engine::Reset();
+        Start();
+        Wait(10, [] { return Where() != "TamboroFamilyIntro" && IsFree(); });
+        if (Family().LoginAccessController->CurrentUserID() == "parent") {         // it is still theirs
+            ASSERT_TRUE(Done(Family().ProfileManager->Synchronize({}, nullptr)));
+            EXPECT_EQ(Coins("child1"), 42);
+            continue;
+        }
+        EXPECT_EQ(Family().ProfileManager->Count(), 0);
+        EXPECT_EQ(ProfileContextManager::Status()->Coins(), 0);
+    }
+}
 TEST_F(ProfileMenuTest, WhoGetsTheTabletNextIsNoParent)
 {
+    auto leave = [] { Engine::Pause(true); Engine::Pause(false); };
     OpenProfileMenu();
-    Engine::Pause(true);
-    Engine::Pause(false);
+    ASSERT_TRUE(Tap("Account/Log out") && Wait(2, [] { return Shown("ChoiceDialog(Clone)"); }));
+    leave();
+    EXPECT_TRUE(Wait(2, [] { return !Shown("ChoiceDialog(Clone)"); }));
     EXPECT_FALSE(Shown("Account/Log out"));
     ASSERT_TRUE(Done(Family().GoToProfileMenu()));
-    EXPECT_TRUE(PassGate());
+    leave();                                               // at the gate, which a parent passes all the same
+    ASSERT_TRUE(PassGate());
+    EXPECT_TRUE(Wait(5, [] { return Shown("Account/Log out"); }));
+}
+TEST_F(ProfileMenuTest, AParentHearsOfALogoutThatAListCameBetween)
+{
+    OpenProfileMenu();
+    line->delay = 1;
+    ASSERT_TRUE(Tap("Account/Log out") && Answers(true));
+    Wait(0.3f, [] { return false; });
+    auto late = Family().ProfileManager->Synchronize({}, [](auto&, auto&) { return true; });
+    ASSERT_TRUE(Answers(true));                            // tries again
+    EXPECT_TRUE(Wait(9, [] { return Family().ProfileManager->Count() == 0; }));
+    Done(late);
 }
 TEST_F(ProfileMenuTest, AnHourLaterAParentStillAddsAChild)
 {
     OpenProfileMenu();
     service.owners.erase(service.access["parent"]);
     EXPECT_TRUE(Done(Family().ProfileManager->SynchronizedCreate("Ottokar")));
+}
+// Whatever their mother does when the first one seems not to have been added
+TEST_F(ProfileMenuTest, ABadLineGivesNoCoinsToASibling)
+{
+    auto isForm = [] { auto* form = FindFirst<TamboroFamily::Profiles::View::GameProfileCreatorView>(); return form && form->Visible(); };
+    auto add = [&](const char* name) {
+        if (!Wait(3, isForm)) { ASSERT_TRUE(Tap("NewBag(Clone)")); }
+        Engine::Step(60);
+        Input::Type(name);
+        ASSERT_TRUE(Tap("New/Column/Done"));
+    };
+    std::pair<const char*, std::function<void()>> ways[] = {
+        {"adds the next one", [] {}}, {"comes back later", [this] { ASSERT_TRUE(Done(Family().GoToProfileMenu())); }},
+        {"comes back while the line is bad", [&] {
+            service.isListSilent = true;
+            ASSERT_TRUE(Done(Family().GoToProfileMenu()) && Wait(12, isForm));
+            service.isListSilent = false;
+        }}};
+    for (auto& [way, goOn] : ways) {
+        SCOPED_TRACE(way);
+        Play();
+        ProfileContextManager::Status()->SetTutorialDone(true);
+        ProfileContextManager::Status()->SetHasPlayedPuzzle(true);
+        ProfileContextManager::Status()->SetCoins(42);
+        ASSERT_TRUE(Done(Family().GoToProfileMenu()) && LogIn() && PassGate());
+        service.losesAnswer = true;
+        add("Mia");
+        ASSERT_TRUE(Answers(true));
+        goOn();
+        add("Emil");
+        ASSERT_TRUE(Wait(5, [] { return Family().ProfileManager->Count() == 2; }));
+        EXPECT_EQ(Coins("child2"), 0);
+        EXPECT_EQ(Coins("child1"), 42);
+        ASSERT_TRUE(Done(Family().GoToProfileMenu()));
+        Take(1);
+        Play();
+        ASSERT_TRUE(LogIn());
+        EXPECT_EQ(Coins("child2"), 0);
+        EXPECT_EQ(Coins("child1"), 42);
+        service.Forget();
+        cloud = std::make_shared<Tamboro::CloudStorage::Stubs::CloudStorageStub>();
+        TearDown();
+        std::filesystem::remove_all(Folder(0));
+        tablet = 0;
+        SetUp();
+    }
+}
+TEST_F(ProfileMenuTest, PicturesStayWithTheirChildrenOnEachTablet)
+{
+    using TamboroFamily::Profiles::View::GameProfileButton;
+    auto look = [this] {
+        std::map<std::string, std::string> pictures;
+        EXPECT_TRUE(Done(Family().GoToProfileMenu()));
+        if (Wait(1, [] { return FindFirst<ParentsGateDialog>(); })) PassGate();
+        Wait(3, [] { return false; });                     // the list is refreshed behind the shown one
+        for (auto* bag : FindAll<GameProfileButton>()) pictures[bag->Profile().id] = bag->picture->PictureName();
+        return pictures;
+    };
+    Play();
+    service.children = {"child9"};
+    ASSERT_TRUE(LogIn());
+    auto older = look();
+    service.children.insert("child18");                    // both ids lead to the same picture, and the service lists this one first
+    auto both = look();
+    ASSERT_EQ(both.size(), 2u);
+    EXPECT_EQ(both["child9"], older["child9"]);
+    EXPECT_NE(both["child9"], both["child18"]);
+    ASSERT_TRUE(Done(Family().LoginAccessController->Logout()) && LogIn());
+    EXPECT_EQ(look(), both);
+    Take(1);
+    Play();
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(look(), both);
 }
 TEST_F(ProfileMenuTest, ALostAnswerMakesNoTwin)
 {

@@ -43,11 +43,31 @@ TEST_F(FamilySecondDayTest, DaysWithoutANetworkAddUpAndReachTheOtherTablet)
             ASSERT_TRUE(Done(Family().GoToProfileMenu()));
         }
     }
+    line->delay = 6;                                       // children don't wait for that
     Restart();                                             // into one child's game: all are sent
-    Frames(120);
+    Frames(900);
+    line->delay = 0.05f;
     Take(1);
     Play();
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(Coins("child1"), 45);
     EXPECT_EQ(Coins("child2"), 3);
+}
+// The service has the children, but no cloud had the game when they were added
+TEST_F(FamilySecondDayTest, AFewCoinsOnTheOtherTabletReplaceNoGame)
+{
+    line->networkError = true;
+    AddTwo();
+    line->networkError = false;
+    Take(1);
+    Play();
+    ASSERT_TRUE(LogIn());
+    EXPECT_EQ(Coins("child1"), 0);
+    ProfileContextManager::Status()->SetCoins(3);
+    ASSERT_TRUE(Done(Family().GoToProfileMenu()));
+    ASSERT_TRUE(Done(Family().ProfileManager->Synchronize({}, nullptr)));
+    Take(0);
+    Start();
+    ASSERT_TRUE(Wait(10, [] { return Where() == "TamboroFamilyGameMenu" && IsFree(); })) << Where();
+    EXPECT_EQ(Coins("child1"), 42);
 }

@@ -78,8 +78,8 @@ Task<> TamboroFamilyManager::Play(CancellationToken token)
         TamboroFamily::Runtime::Profiles::ProfileAutoStateTransferor(ProfileStateManagerFactory, ProfileSynchronizerManager).TryAutoStateTransfer(Current(*this));
     } catch (...) { Log::Failure(std::current_exception()); }
     co_await Sessions::Start(ProfileSessionManager, Current(*this));
-    // What siblings have won here without a network goes out, too: they may play on another tablet next
-    for (auto all = ProfileManager->Profiles(); auto& p : all) if (p != ProfileManager->Current()) Detach(TrySynchronize(p, Token()));
+    // What was won here without a network goes out, the siblings' too: they may play on another tablet next
+    for (auto all = ProfileManager->Profiles(); auto& p : all) Detach(TrySynchronize(p, Token()));
 }
 Task<AnyProfile> TamboroFamilyManager::SynchronizeProfileIfNecessary(AnyProfile profile, CancellationToken token)
 {

@@ -40,8 +40,8 @@ Task<std::string> LogoutWithSpinner(Controller controller, Spinner spinner, Canc
 static Task<std::exception_ptr> Attempt(Controller controller, CancellationToken cancellation)
 {
     try { co_await LogoutWithSpinner(controller, TamboroFamilyManager::Instance->Spinner(), cancellation); }
-    catch (const Cancelled&) { throw; }
     catch (...) {
+        if (cancellation.IsCancelled()) throw;             // else a newer request came between, and the parent has to know
         auto failure = std::current_exception();
         Log::Warning("The log-out failed: " + ClassOf(failure));
         co_return failure;

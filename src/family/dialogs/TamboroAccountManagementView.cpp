@@ -71,6 +71,11 @@ Task<> TamboroAccountManagementViewController::AskForEmail()
 }
 
 // ---- log-out ----------------------------------------------------------------------------------------------
+// It is hidden when a child may have the tablet next, who would answer the question
+void TamboroAccountManagementViewController::Disabled()
+{
+    if (isBusy && tamboroFamilyManager && tamboroFamilyManager->LoginAccessController->LoggedIn()) tamboroFamilyManager->UserDialogManager()->DestroyAllRequests();
+}
 Task<> TamboroAccountManagementViewController::Logout()
 {
     auto token = Token();

@@ -19,6 +19,7 @@ class TamboroAccountManagementViewController : public Component {
     DESCRIBED(TamboroAccountManagementViewController)
 public:
     void Start() override;
+    void Disabled() override;
     void Initialize(int numberOfRegisteredProfiles);
 private:
     void ShowButtons();

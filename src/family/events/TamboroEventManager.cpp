@@ -68,10 +68,10 @@ void TamboroEventManager::TriggerMilestoneEvent(std::string milestoneName)
     SaveUnsentEvents();
     TrySendUnsentEvents();
 }
-void TamboroEventManager::Forget()
+void TamboroEventManager::ForgetChildren()
 {
-    queue.clear();
-    if (Files::Exists(File())) SaveUnsentEvents();
+    auto namesOne = [](const TamboroUserEvent& event) { auto* child = event.event_properties.Find("profile_id"); return child && !child->empty(); };
+    if (std::erase_if(queue, namesOne)) SaveUnsentEvents();
 }
 
 // ---- sending ----------------------------------------------------------------------------------------------

@@ -21,7 +21,7 @@ public:
     TamboroEventManager(Ref<TamboroFamilyManager> manager, std::string endpoint);
     void Begin() { TrySendUnsentEvents(); }                // what an earlier run has left
     void TriggerMilestoneEvent(std::string milestoneName);
-    void Forget();                                         // they name a child: not for the next owner's account
+    void ForgetChildren();                                 // events that name one are not for the next owner's account
     const std::deque<TamboroUserEvent>& UnsentEvents() const { return queue; }
 private:
     void LoadUnsentEvents();

@@ -13,6 +13,7 @@ void TamboroFamilyProfileMenuController::Start()
 void TamboroFamilyProfileMenuController::AfterParentGate()
 {
     Log::Info("AfterParentGate");
+    if (accountArea) accountArea->SetActive(true);         // the app may have been left at the gate
     if (IsFamily()) return Detach(LaunchProfileMenu());
     leaves = true;                                         // a parent who has logged in comes back here, another one plays
     auto back = [family = manager] { Detach(family->GoToProfileMenu()); };

@@ -124,7 +124,7 @@ static void ForgetChildren(Tamboro::Profiles::Synchronization::ISyncProfileManag
 {
     for (auto& p : std::vector(manager.Profiles())) try { manager.Remove(p); } catch (const std::exception& e) { Log::Warning(p->ToString() + " can't be removed: " + FullNameOf(e)); }
     manager.Clear();                                       // nor who played last
-    if (auto& family = TamboroFamilyManager::Instance; family && family->TamboroEventManager) family->TamboroEventManager->Forget();
+    if (auto& family = TamboroFamilyManager::Instance; family && family->TamboroEventManager) family->TamboroEventManager->ForgetChildren();
     for (auto id : {Profile::DefaultId, TamboroFamily::Runtime::Profiles::ProfileAutoStateTransferor::DefaultProfileId}) {
         auto progress = states.Create(std::make_shared<Profile>(id));
         progress->Delete();
@@ -142,8 +142,8 @@ Task<std::string> LoginAccessController::Logout(CancellationToken cancellationTo
     auto revocation = AttemptLogout(cancellationToken);
     if (forceLogout) Detach(Ignore(revocation));           // at once, whatever the server says
     else co_await revocation;
+    ForgetChildren(*profileManager, *profileStateManagerFactory);      // first: an app that ends meanwhile is still theirs
     ClearLocalLoginState();
-    ForgetChildren(*profileManager, *profileStateManagerFactory);
     oAuthenticator = nullptr;
     Client()->SetCurrentToken(nullptr);
     co_return user;
@@ -191,8 +191,8 @@ Task<std::string> LoginAccessControllerStub::Logout(CancellationToken, bool)
     auto manager = TamboroFamilyManager::Instance;
     auto children = manager ? manager->ProfileManager : nullptr;
     if (children) for (auto all = children->Profiles(); auto& p : all) co_await Quietly(children->Synchronize(p));     // else their games stay, for the next one with that id
-    ClearLocalLoginState();
     if (children) ForgetChildren(*children, *manager->ProfileStateManagerFactory);
+    ClearLocalLoginState();
     co_return user;
 }
 }

@@ -3,6 +3,7 @@
 #include "engine/content/Json.h"
 #include "family/core/TamboroFamilyManager.h"
 #include "family/core/utilities/Failures.h"
+#include "family/events/TamboroEventManager.h"
 #include "family/service/ITamboroFamilyService.h"
 
 namespace Tamboro::Family {
@@ -107,7 +108,9 @@ void LoginService::ShareUser(const std::string& previous)
 {
     auto shared = SharedLogins();
     shared->AddUserToSharedKeystore(Login::GetSharedLoginUserExtension::GetSharedLoginUserFromCurrentSession(*manager->Session, Environment()));
-    if (!previous.empty() && previous != manager->LoginAccessController->CurrentUserID()) shared->RemoveUserFromSharedKeystore(previous);
+    if (previous.empty() || previous == manager->LoginAccessController->CurrentUserID()) return;
+    shared->RemoveUserFromSharedKeystore(previous);
+    manager->TamboroEventManager->ForgetChildren();
 }
 Task<> LoginService::GetUserData(CancellationToken cancellation)
 {

@@ -1,4 +1,5 @@
 #include "family/profiles/GameProfileViews.h"
+#include "cloud/profiles/ProfileSynchronizers.h"
 #include "engine/base/Format.h"
 #include "engine/base/Unicode.h"
 #include "engine/device/Input.h"
@@ -26,22 +27,36 @@ void GameProfileButton::Start() { if (button) button->Clicked.Add(this, [this] {
 DESCRIBE(GameProfileButton, Component) { FIELDS(button, text, picture) }
 
 // ---- all of them ------------------------------------------------------------------------------------------
-// The picture follows from the child's id; the next free one if a sibling has it. It stays when a sibling goes.
-static int PictureOf(const std::string& id, int count)
+// It goes with the child to every tablet: who can't read yet knows the own bag by it
+struct ChildPicture : Tamboro::Profiles::Synchronization::Metadata::IProfileCloudMetadata {
+    uint32_t number = 0;
+    bool Equals(const Tamboro::Profiles::IProfileMetadata& other) const override { auto* picture = dynamic_cast<const ChildPicture*>(&other); return picture && picture->number == number; }
+};
+DESCRIBE(ChildPicture, Tamboro::Profiles::Synchronization::Metadata::IProfileCloudMetadata) { FIELDS(number) }
+static auto PictureIn(Tamboro::Profiles::IProfile& child) { return Tamboro::Profiles::ProfileExtensions::Get<ChildPicture>(child); }
+
+// Follows from the id; the next free one if a sibling has it
+static uint32_t FirstPicture(const std::string& id, const std::vector<AnyProfile>& siblings, uint32_t count)
+{
+    uint32_t number = 2166136261u;
+    for (char c : id) number = (number ^ uint8_t(c)) * 16777619u;
+    auto isTaken = [&](auto& sibling) { auto has = PictureIn(*sibling); return has && has->number == number % count; };
+    for (uint32_t tries = 0; tries < count && std::ranges::any_of(siblings, isTaken); ++tries) ++number;
+    return number % count;
+}
+static uint32_t PictureOf(const std::string& id, uint32_t count)
 {
     auto& manager = TamboroFamilyManager::Instance;
-    auto storage = manager && manager->Session ? manager->Session->Storage : nullptr;
-    JsonTree taken;
-    try { taken = JsonTree::Parse(storage ? storage->GetString("Pictures") : ""); } catch (const JsonError&) {}
-    if (taken.Has(id)) return int(taken[id].Int()) % count;
-    uint32_t sum = 2166136261u;
-    for (char c : id) sum = (sum ^ uint8_t(c)) * 16777619u;
-    int picture = int(sum % uint32_t(count));
-    auto isTaken = [&](int p) { return std::ranges::any_of(taken.Members(), [&](auto& t) { return t.second.Int() == p; }); };
-    for (int tries = 0; tries < count && isTaken(picture); ++tries) picture = (picture + 1) % count;
-    // A log-out takes them away one by one: those who are left keep nothing, else siblings might come back with each other's
-    if (storage && manager->LoginAccessController->LoggedIn()) storage->SetString("Pictures", taken.Set(id, picture).Write());
-    return picture;
+    auto child = manager ? manager->ProfileManager->Get(id) : nullptr;
+    if (!child) return FirstPicture(id, {}, count);        // testers look at some whom no family has
+    if (auto own = PictureIn(*child)) return own->number % count;
+    auto first = std::make_shared<ChildPicture>();
+    first->number = FirstPicture(id, manager->ProfileManager->Profiles(), count);
+    child->Metadata().push_back(first);
+    // Until the cloud was asked, another tablet's choice counts
+    auto synchronizer = manager->ProfileSynchronizerManager->TryGet(child);
+    if (synchronizer && synchronizer->State() == Tamboro::Synchronization::SynchronizationState::Synchronized) child->InternalUpdate();
+    return first->number;
 }
 void GameProfileListView::Start()
 {
@@ -74,7 +89,7 @@ void GameProfileListView::Fill(size_t place)
             held->OnClicked.Add(this, [this](const ProfileViewData& clicked) { OnGameProfileClicked(clicked); });
         }
         held->SetProfile(profiles[place]);
-        if (held->picture && pictures) held->picture->picture = pictures->GetAvatarAt(PictureOf(profiles[place].id, int(pictures->Avatars().size())));
+        if (held->picture && pictures) held->picture->picture = pictures->GetAvatarAt(int(PictureOf(profiles[place].id, uint32_t(pictures->Avatars().size()))));
     } else if (place == profiles.size() && creationEnabled && int(place) < places) {
         Copy(gameProfileCreateButtonPrefab, &slot)->Get<Button>()->Clicked.Add(this, [this] { OnGameProfileCreationRequest(); });
     }
@@ -182,7 +197,10 @@ Task<> GameProfileManagementViewController::Refresh(CancellationToken cancellati
     auto token = ending.Token();
     ISyncProfileManager::Tolerates any = [](auto&, auto&) { return true; };
     try { co_await Manager->Synchronize(token, any); }
-    catch (...) { Log::Info("The children can't be refreshed now: " + Tamboro::Family::ClassOf(std::current_exception())); }
+    catch (...) {
+        isListStale = true;
+        Log::Info("The children can't be refreshed now: " + Tamboro::Family::ClassOf(std::current_exception()));
+    }
     if (!token.IsCancelled() && !chosen) Show();
 }
 void GameProfileManagementViewController::Show()

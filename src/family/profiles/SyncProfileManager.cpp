@@ -54,6 +54,7 @@ void ProfileAutoStateTransferor::TryAutoStateTransfer(const AnyProfile& profile)
     auto& source = automaticState ? automaticState : formerState;
     if (source && (!own || own->CompareTo(*source) == 1)) {
         target->SetState(source);
+        target->Sending(*source, "");                      // no cloud has it yet: what stands there may be less
         Log::Info(Format("Progression from auto/default profile transferred to profile {0}", profile->ToString()));
     }
     // No cloud has these two, so only deleting ends them: the next child begins with nothing
