@@ -212,7 +212,9 @@ TEST_F(FamilyTest, WhatNeedsTheInternetWaitsForIt)
     online = false;
     gate.EnsureInternetReachable([&] { ++closed; }, true);
     ASSERT_EQ(Open<UserChoiceDialog>().size(), 1u);
-    BackKey();                                             // as the cross
+    BackKey();                                             // as the button: looks once more
+    ASSERT_EQ(Open<UserChoiceDialog>().size(), 1u);
+    Tap(Open<UserChoiceDialog>()[0]->closeButton);
     EXPECT_TRUE(Open<UserChoiceDialog>().empty());
     online = true;
     gate.EnsureInternetReachable([&] { ++ran; }, true);

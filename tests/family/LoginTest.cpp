@@ -100,6 +100,8 @@ TEST_F(LoginMenuTest, WhoWantsNoAccountIsAskedTwice)
     ASSERT_TRUE(Tap("AuthenticationBenefits(Clone)/Panel/Sign up") && PageOpens(1));
     EXPECT_TRUE(page->opened[0].starts_with("https://login.example.com/join?appName="));
     EXPECT_EQ(page->opened[0].find("prompt=login"), std::string::npos);
+    EXPECT_NE(page->opened[0].find("&stubUserToken=eyJ"), std::string::npos);
+    ExpectNoSecrets();                                     // nor that one
     ASSERT_TRUE(Tap("Log in/Card/Cancel"));
     Input::PressKey(Key::Escape);                          // an answer is needed
     Engine::Step(2);

@@ -1,9 +1,11 @@
 #include "engine/base/Unicode.h"
-#include <stdexcept>
+#include <algorithm>
 #include <memory>
+#include <stdexcept>
 #include <unicode/locid.h>
 #include <unicode/normalizer2.h>
 #include <unicode/regex.h>
+#include <unicode/ubidi.h>
 #include <unicode/uchar.h>
 #include <unicode/unistr.h>
 #include <unicode/utf8.h>
@@ -56,6 +58,33 @@ std::string Category(char32_t c)
     static const char names[] = "CnLuLlLtLmLoMnMeMcNdNlNoZsZlZpCcCfCoCsPdPsPePcPoSmScSkSoPiPf";
     return std::string(names + u_charType(UChar32(c)) * 2, 2);
 }
+std::vector<Run> Runs(std::string_view line)
+{
+    auto beginsRightToLeft = [](char c) { return uint8_t(c) >= 0xd6 && uint8_t(c) < 0xe0; };       // the first byte of a letter in such a script
+    if (std::ranges::none_of(line, beginsRightToLeft)) return {{line, false}};
+    UnicodeString u;
+    std::vector<size_t> places;                            // of its units in the line
+    auto* s = reinterpret_cast<const uint8_t*>(line.data());
+    for (int32_t i = 0, n = int32_t(line.size()); i < n;) {
+        auto place = size_t(i);
+        UChar32 c;
+        U8_NEXT_OR_FFFD(s, i, n, c);
+        u.append(c);
+        places.resize(size_t(u.length()), place);
+    }
+    places.push_back(line.size());
+    UErrorCode e = U_ZERO_ERROR;
+    std::unique_ptr<UBiDi, decltype(&ubidi_close)> order(ubidi_open(), ubidi_close);
+    ubidi_setPara(order.get(), u.getBuffer(), u.length(), UBIDI_DEFAULT_LTR, nullptr, &e);
+    std::vector<Run> all;
+    for (int32_t i = 0, n = ubidi_countRuns(order.get(), &e), first = 0, count = 0; i < n; ++i) {
+        bool isRightToLeft = ubidi_getVisualRun(order.get(), i, &first, &count) == UBIDI_RTL;
+        auto from = places[size_t(first)], to = places[size_t(first + count)];
+        all.push_back({line.substr(from, to - from), isRightToLeft});
+    }
+    return all;
+}
+bool IsRightToLeft(std::string_view line) { auto u = Icu(line); return ubidi_getBaseDirection(u.getBuffer(), u.length()) == UBIDI_RTL; }
 }
 
 static std::unique_ptr<icu::RegexMatcher> Matcher(const std::string& expression, bool anyCase, const UnicodeString& text)

@@ -19,6 +19,11 @@ namespace Unicode {
     std::string FormC(std::string_view text);              // composed
     std::string FormD(std::string_view text);              // letters and marks apart
     std::string Category(char32_t character);              // "Lu", "Mn", "Nd" ...
+
+    // Arabic and Hebrew are written from right to left, numbers and other words in them aren't
+    struct Run { std::string_view text; bool isRightToLeft; };
+    std::vector<Run> Runs(std::string_view line);          // as they stand there from left to right
+    bool IsRightToLeft(std::string_view line);             // by its first letter
 }
 
 // A regular expression

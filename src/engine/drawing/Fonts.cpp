@@ -3,6 +3,7 @@
 #include "engine/content/Content.h"
 #include "engine/base/Culture.h"
 #include "engine/base/Files.h"
+#include "engine/base/Unicode.h"
 #include "engine/drawing/Text.h"
 #include <SDL.h>
 #include <SDL_ttf.h>
@@ -17,12 +18,13 @@ static const char* const LatinBold = "/usr/share/fonts/truetype/andika/Andika-Bo
 static const char* const Asian = "/usr/share/fonts/opentype/noto/NotoSansCJK-Regular.ttc";
 static const char* const AsianBold = "/usr/share/fonts/opentype/noto/NotoSansCJK-Bold.ttc";
 // In which children's names may stand, too. The text library has to be told of them.
-struct Script { uint32_t first, last; const char* name; TTF_Direction direction; const char *file, *boldFile; };
+struct Script { uint32_t first, last; const char *name, *file, *boldFile; int pixels = 0; };       // pixels: the only size in which it is there
 static const Script scripts[] = {
-    {0x590, 0x5ff, "Hebr", TTF_DIRECTION_RTL, "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"},
-    {0x600, 0x77f, "Arab", TTF_DIRECTION_RTL, "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"},
-    {0x900, 0x97f, "Deva", TTF_DIRECTION_LTR, "/usr/share/fonts/truetype/lohit-devanagari/Lohit-Devanagari.ttf", "/usr/share/fonts/truetype/lohit-devanagari/Lohit-Devanagari.ttf"},
-    {0xe00, 0xe7f, "Thai", TTF_DIRECTION_LTR, "/usr/share/fonts/truetype/arundina/ArundinaSans.ttf", "/usr/share/fonts/truetype/arundina/ArundinaSans-Bold.ttf"}};
+    {0x1f000, 0x1faff, "Zsye", "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf", "/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf", 109},
+    {0x590, 0x5ff, "Hebr", "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"},
+    {0x600, 0x77f, "Arab", "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"},
+    {0x900, 0x97f, "Deva", "/usr/share/fonts/truetype/lohit-devanagari/Lohit-Devanagari.ttf", "/usr/share/fonts/truetype/lohit-devanagari/Lohit-Devanagari.ttf"},
+    {0xe00, 0xe7f, "Thai", "/usr/share/fonts/truetype/arundina/ArundinaSans.ttf", "/usr/share/fonts/truetype/arundina/ArundinaSans-Bold.ttf"}};
 
 using FontKey = std::tuple<std::string, int, int>;         // file, face, pixels
 struct FontCloser { void operator()(TTF_Font* f) const { TTF_CloseFont(f); } };
@@ -44,13 +46,15 @@ const std::shared_ptr<FontFace>& House()
 std::shared_ptr<FontFace> FromFile(const std::string& file) { return std::make_shared<FontFace>(FontFace{file, file, 0}); }
 
 // ---- which font draws which stretch ------------------------------------------------------------
-struct Stretch { std::string_view text; std::string file; int face; const Script* script = nullptr; };
+struct Choice { const char* file; int face = 0; const Script* script = nullptr; };
+struct Stretch : Choice { std::string_view text; bool isRightToLeft; };
+static int PixelsOf(const Stretch& s, int wanted) { return s.script && s.script->pixels ? s.script->pixels : wanted; }
 static TTF_Font* FontOf(const Stretch& s, int pixels)
 {
     auto* f = Get(s.file, s.face, pixels);
-    if (!f || !s.script) return f;
-    TTF_SetFontDirection(f, s.script->direction);
-    TTF_SetFontScriptName(f, s.script->name);
+    if (!f) return f;
+    TTF_SetFontDirection(f, s.isRightToLeft ? TTF_DIRECTION_RTL : TTF_DIRECTION_LTR);
+    TTF_SetFontScriptName(f, s.script ? s.script->name : "Zzzz");       // any
     return f;
 }
 static uint32_t SignAt(std::string_view s, size_t& at)
@@ -72,24 +76,48 @@ static bool IsJapanese(std::string_view text)
     }
     return asian && Culture::OfDevice().Language() == "ja";
 }
+static const Script* ScriptOf(uint32_t sign)
+{
+    auto* s = std::ranges::find_if(scripts, [sign](auto& s) { return sign >= s.first && sign <= s.last; });
+    return s == std::end(scripts) ? nullptr : s;
+}
+static bool Draws(const Choice& c, uint32_t sign)
+{
+    auto* f = Get(c.file, c.face, Measure);
+    return f && TTF_GlyphIsProvided32(f, sign);
+}
+// What stands between the letters of a script is part of its words: a hyphen, or a sign that keeps them from joining
+static bool GoesOn(const Stretch& s, uint32_t sign)
+{
+    bool isPicture = PixelsOf(s, 0) > 0;
+    if (sign == ' ') return !isPicture;                    // theirs are wide
+    if (!s.script || ScriptOf(sign)) return false;
+    auto kind = Unicode::Category(sign)[0];
+    if (kind == 'M' || kind == 'C') return true;
+    return kind != 'L' && kind != 'N' && !isPicture && Draws(s, sign);
+}
 static std::vector<Stretch> Stretches(const FontFace& font, bool bold, std::string_view text)
 {
-    struct Choice { std::string file; int face; };
     int first = IsJapanese(text) ? 0 : 2;                  // of the faces in the Asian font
-    const Choice choices[] = {{bold ? font.boldFile : font.file, font.face}, {bold ? LatinBold : Latin, 0}, {bold ? AsianBold : Asian, first}, {bold ? AsianBold : Asian, 2 - first}};
+    std::vector<Choice> choices{{(bold ? font.boldFile : font.file).c_str(), font.face}, {bold ? LatinBold : Latin}, {bold ? AsianBold : Asian, first}, {bold ? AsianBold : Asian, 2 - first}};
+    for (auto& s : scripts) choices.push_back({bold ? s.boldFile : s.file, 0, &s});
+    auto choose = [&](uint32_t sign) {
+        auto* script = ScriptOf(sign);
+        auto best = std::ranges::find_if(choices, [&](auto& c) { return script ? c.script == script : sign == ' ' || Draws(c, sign); });
+        return best == choices.end() ? choices[0] : *best;
+    };
     std::vector<Stretch> all;
-    int last = -1;
-    for (size_t at = 0; at < text.size();) {
-        size_t begin = at;
-        uint32_t sign = SignAt(text, at);
-        auto* script = std::ranges::find_if(scripts, [sign](auto& s) { return sign >= s.first && sign <= s.last; });
-        int chosen = last >= 0 && sign == ' ' ? last : 0;
-        if (script != std::end(scripts)) chosen = 4 + int(script - scripts);
-        else for (int i = 0; i < 4 && sign != ' '; ++i) if (auto* f = Get(choices[i].file, choices[i].face, Measure); f && TTF_GlyphIsProvided32(f, sign)) { chosen = i; break; }
-        if (chosen == last) all.back().text = text.substr(size_t(all.back().text.data() - text.data()), at - size_t(all.back().text.data() - text.data()));
-        else if (chosen >= 4) all.push_back({text.substr(begin, at - begin), bold ? script->boldFile : script->file, 0, script});
-        else all.push_back({text.substr(begin, at - begin), choices[chosen].file, choices[chosen].face});
-        last = chosen;
+    for (auto& run : Unicode::Runs(text)) {
+        auto before = long(all.size());
+        for (size_t at = 0; at < run.text.size();) {
+            size_t begin = at;
+            uint32_t sign = SignAt(run.text, at);
+            auto* last = begin > 0 ? &all.back() : nullptr;
+            auto choice = last && GoesOn(*last, sign) ? *last : choose(sign);
+            if (last && last->file == choice.file && last->face == choice.face && last->script == choice.script) last->text = {last->text.data(), last->text.size() + at - begin};
+            else all.push_back({choice, run.text.substr(begin, at - begin), run.isRightToLeft});
+        }
+        if (run.isRightToLeft) std::reverse(all.begin() + before, all.end());
     }
     return all;
 }
@@ -102,17 +130,20 @@ static int PixelWidth(TTF_Font* f, std::string_view text)
 float Width(const std::shared_ptr<FontFace>& font, bool bold, std::string_view text)
 {
     float w = 0;
-    for (auto& s : Stretches(font ? *font : *House(), bold, text)) w += float(PixelWidth(FontOf(s, Measure), s.text)) / Measure;
+    for (auto& s : Stretches(font ? *font : *House(), bold, text)) {
+        int pixels = PixelsOf(s, Measure);
+        w += float(PixelWidth(FontOf(s, pixels), s.text)) / float(pixels);
+    }
     return w;
 }
 
 // ---- drawn stretches, white, kept while they are in use -----------------------------------------------
 struct Written { SDL_Texture* texture = nullptr; int width = 0, height = 0, ascent = 0; long lastUse = 0; };
-static std::map<std::tuple<std::string, int, int, std::string>, Written> written;
+static std::map<std::tuple<std::string, int, int, bool, std::string>, Written> written;
 static long uses = 0;
 static Written& Write(const Stretch& s, int pixels)
 {
-    auto& w = written[{s.file, s.face, pixels, std::string(s.text)}];
+    auto& w = written[{s.file, s.face, pixels, s.isRightToLeft, std::string(s.text)}];
     w.lastUse = ++uses;
     if (w.texture) return w;
     if (written.size() > 800) std::erase_if(written, [](auto& e) {
@@ -145,16 +176,18 @@ void Draw(Canvas& canvas, const std::shared_ptr<FontFace>& font, bool bold, std:
     bool isPlain = Distance(right, {1, 0}) < 0.005f && Distance(down, {0, 1}) < 0.005f;    // neither turned nor stretched
     int size = int(std::clamp(std::ceil(isPlain ? SizeWritten(pixels) : pixels), 4.f, Largest)), step = StepAt(float(size));
     size = (size + step - 1) / step * step;
-    float scale = pixels / float(size), x = 0, baseline = pixels * 0.98f;
+    float x = 0, baseline = pixels * 0.98f;
     for (auto& s : Stretches(font ? *font : *House(), bold, text)) {
-        auto& w = Write(s, size);
+        int own = PixelsOf(s, size);
+        auto& w = Write(s, own);
+        float scale = pixels / float(own);
         float width = float(w.width) * scale, top = baseline - float(w.ascent) * scale, bottom = top + float(w.height) * scale;
         Vector2 c[4] = {at + right * x + down * top, at + right * (x + width) + down * top, at + right * (x + width) + down * bottom, at + right * x + down * bottom};
         if (isPlain && scale > 0.94f) {                    // nearly as written: pixel for pixel, or it is blurred
             Vector2 corner{std::round(c[0].x), std::round(c[0].y)}, size{float(w.width), float(w.height)};
             c[0] = corner; c[1] = corner + Vector2{size.x, 0}; c[2] = corner + size; c[3] = corner + Vector2{0, size.y};
         }
-        if (canvas.Sees(c, 4)) canvas.Texture(w.texture, c, colour);
+        if (canvas.Sees(c, 4)) canvas.Texture(w.texture, c, PixelsOf(s, 0) ? Colour{1, 1, 1, colour.a} : colour);         // those have colours of their own
         x += width;
     }
 }

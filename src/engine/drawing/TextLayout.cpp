@@ -1,4 +1,5 @@
 #include "engine/drawing/TextLayout.h"
+#include "engine/base/Unicode.h"
 #include <algorithm>
 #include <charconv>
 #include <utility>
@@ -28,11 +29,11 @@ static bool Tag(std::string_view tag, std::vector<Style>& styles, float fontSize
     styles.push_back(s);
     return true;
 }
-// No line begins with what closes a sentence, a bracket or a syllable
+// No line begins with what closes a sentence, a bracket or a syllable, nor with the mark of a letter
 static bool IsClosing(std::string_view rest)
 {
     static constexpr std::string_view marks[] = {"。", "、", "，", "！", "？", "：", "」", "』", "）", "…", "ー", "っ", "ゃ", "ゅ", "ょ", "ッ", "ャ", "ュ", "ョ"};
-    return std::ranges::any_of(marks, [rest](auto mark) { return rest.starts_with(mark); });
+    return std::ranges::any_of(marks, [rest](auto mark) { return rest.starts_with(mark); }) || Unicode::Category(Unicode::Characters(rest.substr(0, 4))[0])[0] == 'M';
 }
 TextLayout TextLayout::Of(const std::string& text, const std::shared_ptr<FontFace>& font, bool bold, float fontSize, float lineSpacing, float wrap)
 {
@@ -43,9 +44,11 @@ TextLayout TextLayout::Of(const std::string& text, const std::shared_ptr<FontFac
         if (t.empty()) return;
         auto& s = styles.back();
         auto& line = l.lines.back();
-        float width = Fonts::Width(font, s.bold, t) * s.size;
-        line.pieces.push_back({std::string(t), s.colour, s.size, line.width, width, s.bold});
-        line.width += width;
+        auto* last = line.pieces.empty() ? nullptr : &line.pieces.back();
+        if (last && last->colour == s.colour && last->size == s.size && last->bold == s.bold) last->text += t;         // in Arabic the next word stands left of it
+        else last = &line.pieces.emplace_back(std::string(t), s.colour, s.size, line.width, 0.f, s.bold);
+        last->width = Fonts::Width(font, s.bold, last->text) * s.size;
+        line.width = last->x + last->width;
         line.height = std::max(line.height, Fonts::LineHeight * s.size);
     };
     auto words = [&](std::string_view t) {                 // broken at blanks, or anywhere where there are none

@@ -469,6 +469,7 @@ void TextField::Show()
         float half = lines.lines.back().width * size / 2, below = (lines.height - lines.lines.back().height) * size / 2;
         int column = int(label->anchor) % 3;
         float at = column == 0 ? half * 2 + 2 : column == 1 ? half + 2 : 2;
+        if (Unicode::IsRightToLeft(label->text)) at -= half * 2 + 4;
         r->anchorMin.x = r->anchorMax.x = float(column) / 2;
         r->offsetMin = {at - 1.5f, -below - size * 0.6f};
         r->offsetMax = {at + 1.5f, -below + size * 0.6f};

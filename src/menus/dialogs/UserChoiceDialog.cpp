@@ -7,7 +7,7 @@ static void Label(const Ref<Button>& button, const std::string& text) { if (auto
 
 void UserChoiceDialog::OnRequestSubscribed(const DialogRequest& request)
 {
-    closes = Cancellable() || request.closeButton;
+    bool closes = Cancellable() || request.closeButton;
     if (cancelButton) cancelButton->object().SetActive(Cancellable());
     if (closeButton) closeButton->object().SetActive(closes);
     if (overlayButton) overlayButton->interactable = closes;

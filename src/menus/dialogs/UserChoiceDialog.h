@@ -2,7 +2,7 @@
 #include "menus/dialogs/UserDialog.h"
 
 namespace Veltrix::AccountServices::UserDialog::Choice {
-// Yes or no. Without a word for no, or a cross, it is an alert, which the back key answers with yes.
+// Yes or no. Without a word for no it is an alert, which the back key answers with yes.
 class UserChoiceDialog : public UserDialog {
     DESCRIBED(UserChoiceDialog)
 public:
@@ -14,10 +14,9 @@ public:
 protected:
     void OnRequestSubscribed(const DialogRequest& request) override;
     void OnRequestDisposed() override;
-    void OnRequestEscaped() override { Answer(!closes); }
+    void OnRequestEscaped() override { Answer(!Cancellable()); }
 private:
     void LayOut(const DialogRequest& request);
-    bool closes = false;                                   // without a yes
 };
 class UserChoiceDialogProvider : public UserDialogProvider {
     DESCRIBED(UserChoiceDialogProvider)

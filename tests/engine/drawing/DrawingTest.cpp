@@ -183,18 +183,34 @@ TEST_F(DrawingTest, LettersThatJoinAreDrawnJoined)
     EXPECT_LT(width("لا"), width("ل") + width("ا") - 0.2f);
     EXPECT_LT(width("क्ष"), width("क") + width("्") + width("ष") - 0.2f);
     EXPECT_NEAR(width("ที่"), width("ท"), 0.01f);
+    EXPECT_NEAR(width("👩‍🚀"), width("👩"), 0.01f);
     EXPECT_NE(width("של"), width("שש"));                   // boxes are all alike
 }
-TEST_F(DrawingTest, NoLineBeginsWithAFullStop)
+// Of two words the first is the lighter one. On which side does the other stand?
+TEST_F(DrawingTest, NamesRunAsTheirLettersDo)
 {
-    for (float wrap : {0.5f, 2.5f, 3.5f, 4.5f}) {
-        auto layout = TextLayout::Of("あいうっと。", nullptr, false, 1, 1, wrap);
+    auto* label = (new SceneObject("Label"))->Add<TextLabel>();
+    for (auto& [name, isRightToLeft] : std::map<std::string, bool>{{"ii MMMM", false}, {"יי שששש", true}, {"יי-שששש", true}, {"اا سسسس", true}, {"ررر‌ضضض", true}, {"1 שששש", true}, {"ii שששש", false}, {"יי MMMM", true}})
+        for (float wrap : {0.f, 50.f}) {
+            label->text = name;
+            label->wrap = wrap;
+            Engine::Step();
+            auto picture = camera->DrawNow(100, 100);
+            long left = 0, right = 0;
+            for (int y = 0; y < 100; ++y) for (int x = 0; x < 50; ++x) { left += picture->Get(x, y).a; right += picture->Get(99 - x, y).a; }
+            EXPECT_EQ(left > right, isRightToLeft) << name << ", wrapped at " << wrap << ": " << left << " " << right;
+        }
+}
+TEST_F(DrawingTest, NoLineBeginsWithAFullStopOrAMark)
+{
+    for (std::string text : {"あいうっと。", "กินที่นี่"}) for (float wrap : {0.5f, 2.5f, 3.5f, 4.5f}) {
+        auto layout = TextLayout::Of(text, nullptr, false, 1, 1, wrap);
         std::string all;
         for (auto& line : layout.lines) for (auto& piece : line.pieces) {
             all += piece.text;
-            EXPECT_FALSE(piece.text.starts_with("。") || piece.text.starts_with("っ")) << wrap << piece.text;
+            for (auto closing : {"。", "っ", "ิ", "ี", "่"}) EXPECT_FALSE(piece.text.starts_with(closing)) << wrap << piece.text;
         }
-        EXPECT_EQ(all, "あいうっと。");
+        EXPECT_EQ(all, text);
     }
 }
 static std::shared_ptr<Picture> Area(const char* colour, int width = 100, int height = 100)
