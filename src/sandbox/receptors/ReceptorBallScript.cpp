@@ -26,9 +26,15 @@ void ReceptorBallCatcher::TriggerLasts(const Contact& c)
     auto* ball = BallOf(c);
     if (ball && !ball->IsHoldRecurs() && m_ReceptorBall) m_ReceptorBall->CatchBall(*ball);
 }
+// A hand holds it, or has let go of it, thrown or made it just now. Who was laid aside a while ago only floats by.
+static bool IsBrought(BT_Ball_Item& ball)
+{
+    constexpr float onItsWay = 4;
+    return ball.IsHoldRecurs() || std::ranges::any_of(ball.Chain(), [](auto* digit) { return digit->TouchUpTime != 0 && Now() < digit->TouchUpTime + onItsWay; });
+}
 void ReceptorBallScript::CatchBall(BT_Ball_Item& ball)
 {
-    if (m_Num || ball.IsHoldRecurs() || ball.m_Follow || ball.m_IsTaken || !ball.WasMoved()) return;
+    if (m_Num || ball.IsHoldRecurs() || ball.m_Follow || ball.m_IsTaken || !IsBrought(ball)) return;
     m_Num = &ball;
     m_BallCatcher->EnableCollider(false, 0);
     Stick();
@@ -69,7 +75,7 @@ void ReceptorBallScript::Frame()
 void ReceptorBallScript::TriggerLasts(const Contact& c)
 {
     if (Holds(c)) ComputeTest();
-    else if (auto* ball = BallOf(c); ball && !ball->WasMoved()) LeadPast(*ball, object().Position());
+    else if (auto* ball = BallOf(c); ball && ball->GetRoot() != m_Num.get() && !IsBrought(*ball)) LeadPast(*ball, object().Position());
 }
 void ReceptorBallScript::TriggerEnded(const Contact& c) { if (Holds(c)) Reset(); }
 void ReceptorBallScript::Reset()
