@@ -175,19 +175,27 @@ TEST_F(ReceptorTest, ANestTakesWhatAFingerBringsOrMakesNotWhoFloatsBy)
     EXPECT_FALSE(holds());
     auto* box = ToolBoxMgr::GetToolBox("ToolBoxLeft");
     box->InitTools({ToolBox::ToolBoxType::Ball});
-    box->object().Below<BT_Toolbox_Warp>()->Create(5)->object().SetPosition({0, 6.2f, 0});
-    EXPECT_TRUE(holds());
+    auto fallsIn = [&](int value) {
+        auto* made = box->object().Below<BT_Toolbox_Warp>()->Create(value);
+        Engine::Step();
+        made->object().SetPosition({0, 6.2f, 0});
+        return holds() || nest->m_Num;
+    };
+    EXPECT_FALSE(fallsIn(4));
+    EXPECT_TRUE(fallsIn(5));
 }
 TEST_F(ReceptorTest, ATapTakesOneOutOfTheNestAndTheRestStays)
 {
     auto* nest = Nest(0, 5);
-    Ball(6, 0, 6.2f);
-    Engine::Step(300);
-    ASSERT_FALSE(nest->IsValide());
-    Press(0, {0, 6});
-    Lift(0);
-    Engine::Step(120);
-    EXPECT_EQ(World(), "(1) (5)");
+    Ball(7, 0, 6.2f);
+    for (auto* left : {"(1) (6)", "(1) (1) (5)"}) {
+        Engine::Step(300);
+        EXPECT_FALSE(nest->IsValide());
+        Press(0, {0, 6});
+        Lift(0);
+        Engine::Step(120);
+        EXPECT_EQ(World(), left);
+    }
     EXPECT_TRUE(nest->IsValide());
 }
 TEST_F(ReceptorTest, ABallCarriedPastAFullNestChangesNothing)
