@@ -191,6 +191,22 @@ TEST_F(LevelsTest, TheCountingMachineThrowsItsStonesIntoView)
         for (auto* stone : stones) EXPECT_LT(std::fabs(Camera::Main()->WorldToView(stone->object().Position()).x - 0.5f), 0.49f) << game;
     }
 }
+TEST_F(LevelsTest, TheCountingMachineAndTheButtonsBesideItAreSeen)
+{
+    Screen::Resize(1024, 768);
+    auto meet = [](Bounds a, Bounds b) { return a.min.x < b.max.x && b.min.x < a.max.x && a.min.y < b.max.y && b.min.y < a.max.y; };
+    for (auto* level : {"Lvl_Cardinality01", "Lvl_Cardinality02", "Lvl_Sandbox_CardinalityRods", "Lvl_Sandbox_CardinalityBalls"}) {
+        SCOPED_TRACE(level);
+        Open(level);
+        auto* machine = FindFirst<Core::Furniture::Cardinette::CardiScript>();
+        auto* again = Find("BT_Restart")->Below<Renderer>();
+        for (auto* part : machine->object().AllBelow<Renderer>())
+            EXPECT_TRUE(!part->IsOn() || !meet(part->WorldBounds(), again->WorldBounds()) || part->object().Position().z > again->object().Position().z) << part->object().Name();
+        if (!machine->m_ModeRod) continue;
+        machine->m_CardiSpot->Refresh(9);
+        EXPECT_FALSE(meet(machine->m_CardiSpot->m_Bti->object().Get<Collider>()->WorldBounds(), Find("To the right")->Get<Renderer>()->WorldBounds()));
+    }
+}
 TEST_F(LevelsTest, GrownUpsFindTheLevelPlayedLast)
 {
     auto last = [] { return Find("Last level"); };

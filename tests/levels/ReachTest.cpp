@@ -87,6 +87,20 @@ TEST_F(ReachTest, NobodyStaysOnATowerBehindAButton)
     Settle(300);
     EXPECT_EQ(TouchManager::GetTouchableAtPosition(Pixels(hidden->object().Position().XY())), hidden) << hidden->object().Position().x << " " << hidden->object().Position().y;
 }
+TEST_F(ReachTest, WhatATapMakesStaysWhereTheChildHasScrolled)
+{
+    Screen::Resize(1024, 768);
+    Open("Lvl_Sandbox");
+    for (int i = 0; i < 100; ++i) FloorScrollScript::move({-0.15f, 0, 0}, false);
+    auto at = Camera::Main()->object().Position().XY() + Vector2{7, 0};
+    NumFactory::Instance().Create<BT_Ball_Item>(8, WithZ(at, 0), false)->TouchUpTime = Now();
+    Engine::Step(5);
+    Press(0, at);
+    Lift(0);
+    Engine::Step(240);
+    EXPECT_EQ(World(), "(1) (7)");
+    for (auto* part : Items()) EXPECT_TRUE(IsOnTheGlass(Pixels(part->object().Position().XY()))) << part->m_Value;
+}
 TEST_F(ReachTest, TheSackTakesCreatures)
 {
     Open("Lvl_Sandbox");

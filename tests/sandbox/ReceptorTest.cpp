@@ -3,6 +3,8 @@
 #include "sandbox/receptors/ReceptorBallScript.h"
 #include "sandbox/receptors/ReceptorContainers.h"
 #include "sandbox/receptors/ReceptorScript.h"
+#include "sandbox/toolbox/BT_Toolbox_Warp.h"
+#include "sandbox/toolbox/ToolBox.h"
 
 class ReceptorTest : public BlockWorldTest {
 protected:
@@ -159,12 +161,42 @@ TEST_F(ReceptorTest, ANestTakesWhatAFingerBringsOrMakesNotWhoFloatsBy)
     auto* five = Ball(5, 0, 6.2f);
     five->TouchUpTime = 0;
     EXPECT_FALSE(holds());
+    Drag(five->object().Position().XY(), {5, 6.2f});
+    Engine::Step(300);
+    five->object().SetPosition({0, 6.2f, 0});              // laid aside, it floated on
+    EXPECT_FALSE(holds());
     Drag(five->object().Position().XY(), {0, 6.2f});
     EXPECT_TRUE(holds());
     five->DestroyAllChain();
     EXPECT_FALSE(holds());
-    Act_CreateBallList::Action(5, {0, 6.2f, 0}, false);    // out of a pad or pipe
+    Act_CreateBallList::Action(5, {0, 6.2f, 0}, false);    // out of a pad
     EXPECT_TRUE(holds());
+    Items()[0]->DestroyAllChain();
+    EXPECT_FALSE(holds());
+    auto* box = ToolBoxMgr::GetToolBox("ToolBoxLeft");
+    box->InitTools({ToolBox::ToolBoxType::Ball});
+    auto fallsIn = [&](int value) {
+        auto* made = box->object().Below<BT_Toolbox_Warp>()->Create(value);
+        Engine::Step();
+        made->object().SetPosition({0, 6.2f, 0});
+        return holds() || nest->m_Num;
+    };
+    EXPECT_FALSE(fallsIn(4));
+    EXPECT_TRUE(fallsIn(5));
+}
+TEST_F(ReceptorTest, ATapTakesOneOutOfTheNestAndTheRestStays)
+{
+    auto* nest = Nest(0, 5);
+    Ball(7, 0, 6.2f);
+    for (auto* left : {"(1) (6)", "(1) (1) (5)"}) {
+        Engine::Step(300);
+        EXPECT_FALSE(nest->IsValide());
+        Press(0, {0, 6});
+        Lift(0);
+        Engine::Step(120);
+        EXPECT_EQ(World(), left);
+    }
+    EXPECT_TRUE(nest->IsValide());
 }
 TEST_F(ReceptorTest, ABallCarriedPastAFullNestChangesNothing)
 {

@@ -200,8 +200,9 @@ void BT_Ball_Item::UpdateClickCount()
         auto part = [&](int value, float push) {
             auto* ball = NumFactory::Instance().Create<BT_Ball_Item>(value, at, false);
             if (auto* body = ball->GetLast()->object().Get<Body>()) body->AddForce({push, 0});
+            return ball;
         };
-        part(full - taken, -10);
+        part(full - taken, -10)->TouchUpTime = Now();      // what is left stays in the basket that held the number
         part(taken, 10);
         SliceManager::m_LastTimeSlice = Now();             // the parts touch, but nothing was wrong
         object().SetActive(false);

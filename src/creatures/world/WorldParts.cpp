@@ -70,7 +70,7 @@ void WorldBorder::PhysicsStep()
         if (item->m_IsTaken || !item->m_Rigidbody || item->IsHoldRecurs()) continue;
         auto* ball = dynamic_cast<BT_Ball_Item*>(item);
         if (ball && !ball->m_Follow) {
-            KeepInside(*ball, ball->WasMoved() ? reach : FirstSeen(reach));
+            KeepInside(*ball, ReachOf(*ball, reach));
             if (!hanging) hanging = HangingInTheView();
             LeadOut(*ball, *hanging);
         }
@@ -82,12 +82,13 @@ void WorldBorder::PhysicsStep()
         if (!ball && item->object().Position().y > reach.y + reach.height) rise = std::min(rise, 0.0f);
     }
 }
-// Who floats about before anybody has moved it stays where the child sees it
-Rect WorldBorder::FirstSeen(Rect reach) const
+// Who floats in the first view stays there until somebody moves it
+Rect WorldBorder::ReachOf(BT_Ball_Item& ball, Rect reach) const
 {
-    if (m_WallsStand) return reach;
-    float half = Camera::Main()->Width() / 2, from = std::max(reach.x, firstAt.x - half);
-    return {from, reach.y, std::min(reach.x + reach.width, firstAt.x + half) - from, reach.height};
+    float half = Camera::Main()->Width() / 2, from = std::max(reach.x, firstAt.x - half), to = std::min(reach.x + reach.width, firstAt.x + half);
+    bool wasSeen = ball.StartPosition.x > from && ball.StartPosition.x < to;
+    if (m_WallsStand || !wasSeen || ball.WasMoved()) return reach;
+    return {from, reach.y, to - from, reach.height};
 }
 // Balls float: they also need a ceiling, which rods that fall in from above must not meet. The lower digits trail to the right.
 void WorldBorder::KeepInside(BT_Ball_Item& ball, Rect reach)

@@ -29,7 +29,7 @@ public:
 private:
     Vector3 firstAt;                                       // of the camera
     float firstSize = 0;
-    Rect FirstSeen(Rect reach) const;
+    Rect ReachOf(BT_Ball_Item& ball, Rect reach) const;
     static void KeepInside(BT_Ball_Item& ball, Rect reach);
     std::vector<Bounds> HangingInTheView() const;
     static void LeadOut(BT_Ball_Item& ball, const std::vector<Bounds>& hanging);

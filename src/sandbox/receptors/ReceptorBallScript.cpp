@@ -26,9 +26,18 @@ void ReceptorBallCatcher::TriggerLasts(const Contact& c)
     auto* ball = BallOf(c);
     if (ball && !ball->IsHoldRecurs() && m_ReceptorBall) m_ReceptorBall->CatchBall(*ball);
 }
+// What a hand has let go of or thrown just now, or made in it. What falls out of a pad or sleeve only where it is right: half of it
+// would land in some other one's nest. Who was laid aside a while ago only floats by.
+bool ReceptorBallScript::Expects(BT_Ball_Item& ball) const
+{
+    constexpr float onItsWay = 4, near = 2;
+    auto isNew = [](auto* digit) { return digit->TouchUpTime != 0 && Now() < digit->TouchUpTime + onItsWay; };
+    bool madeHere = Distance(ball.StartPosition.XY(), object().Position().XY()) < near;
+    return std::ranges::any_of(ball.Chain(), isNew) && (ball.m_Draged || madeHere || ball.GetFullValue() == m_NeededNumb);
+}
 void ReceptorBallScript::CatchBall(BT_Ball_Item& ball)
 {
-    if (m_Num || ball.IsHoldRecurs() || ball.m_Follow || ball.m_IsTaken || !ball.WasMoved()) return;
+    if (m_Num || ball.IsHoldRecurs() || ball.m_Follow || ball.m_IsTaken || !Expects(ball)) return;
     m_Num = &ball;
     m_BallCatcher->EnableCollider(false, 0);
     Stick();
@@ -69,7 +78,7 @@ void ReceptorBallScript::Frame()
 void ReceptorBallScript::TriggerLasts(const Contact& c)
 {
     if (Holds(c)) ComputeTest();
-    else if (auto* ball = BallOf(c); ball && !ball->WasMoved()) LeadPast(*ball, object().Position());
+    else if (auto* ball = BallOf(c); ball && ball->GetRoot() != m_Num.get() && !ball->IsHoldRecurs() && !Expects(*ball->GetRoot())) LeadPast(*ball, object().Position());
 }
 void ReceptorBallScript::TriggerEnded(const Contact& c) { if (Holds(c)) Reset(); }
 void ReceptorBallScript::Reset()

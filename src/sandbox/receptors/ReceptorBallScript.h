@@ -26,6 +26,7 @@ public:
     void TriggerLasts(const Contact& c) override;
     void TriggerEnded(const Contact& c) override;
 private:
+    bool Expects(BT_Ball_Item& ball) const;
     void Stick();
     void Sway();
     Vector3 hangsAt;

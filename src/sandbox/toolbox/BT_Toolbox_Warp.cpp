@@ -131,10 +131,8 @@ BT_Generic_Item* BT_Toolbox_Warp::Create(int value)
     if (m_Type == WarpType::Ball) {
         auto* ball = NumFactory::Instance().Create<BT_Ball_Item>(worth, SpawnPoint(), true);
         made = m_Compressed ? ball : ball->UnFold();
-    } else {
-        made = NumFactory::Instance().Create_Teriblock_LLL(value, m_TenPow, SpawnPoint());
-        made->TouchUpTime = Now();
-    }
+    } else made = NumFactory::Instance().Create_Teriblock_LLL(value, m_TenPow, SpawnPoint());
+    made->TouchUpTime = Now();                             // it comes from what a finger did
     if (auto* body = made->object().Get<Body>()) body->AddForce({SidewaysPush(*made), -float(Random::Shared().Int(300, 600))});
     m_NumCreated = made;
     return made;
