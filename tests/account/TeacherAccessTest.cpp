@@ -13,7 +13,7 @@ protected:
     std::shared_ptr<MemoryDataStorage> storage = std::make_shared<MemoryDataStorage>();
     std::shared_ptr<TeacherMode> Mode(std::vector<int> codes)
     {
-        auto mode = std::make_shared<TeacherMode>(storage, TeacherMode::Settings{codes});
+        auto mode = std::make_shared<TeacherMode>(storage, TeacherMode::Settings{codes, {73412}});
         mode->Initialize();
         return mode;
     }

@@ -121,11 +121,12 @@ TEST_F(LessonTest, OneThatOnlyStacks)
         std::filesystem::remove_all(data);
         random = Random(uint64_t(child + 1));
         Enter();
+        constexpr float overItsHead = -2.9f;               // there it holds up what it shows
         bool seen = false;
         PlayedThrough([&] {
             Wait(3);
             if (auto* mole = Find("Step 13/Mole"); mole && mole->IsActiveInTree() && !std::exchange(seen, true))
-                for (auto* rod : Items()) { EXPECT_GT(std::fabs(At(*rod).x - mole->Position().x), 1.5f) << child; }
+                for (auto* rod : Items()) { EXPECT_TRUE(std::fabs(At(*rod).x - mole->Position().x) > 1.5f || At(*rod).y + float(rod->m_Value) / 2 < overItsHead) << child; }
             if (FindFirst<TutoSlice>()) Cut();
             else if (Step() == 13 && (Free().size() < 2 || random.Int(0, 2))) TapPipe();
             else Stack();

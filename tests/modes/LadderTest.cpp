@@ -6,6 +6,7 @@
 #include "engine/device/Sound.h"
 #include "engine/drawing/Screen.h"
 #include "hub/curtain/BT_Tirette.h"
+#include "hub/list/BT_LaunchPuzzle.h"
 #include "hub/list/BT_ParseCategories.h"
 #include "modes/ladder/GooseBoard.h"
 #include "modes/ladder/GooseCameras.h"
@@ -109,16 +110,25 @@ TEST_F(LadderTest, WhatIsLetGoAboveItsHeadGrowsOn)          // small children bu
     }
     EXPECT_TRUE(Board().m_CurrentLevelIsDone);
 }
-TEST_F(LadderTest, WhatIsPutOnACutOffHalfGrowsOnWithBoth)
+TEST_F(LadderTest, WhoeverIsPutOnWhatTheScissorsLeftJoinsThePile)
 {
-    Play("\n\n\nCut;;\n\n\n\nGoal;;", 4, 8);
-    Stand(*Give());
-    Settle(200);
-    ASSERT_EQ(World(), "2 2");
-    Stand(*Give(), 4.5f);
-    Settle(200);
-    EXPECT_EQ(OnSpot(), 8);
-    EXPECT_TRUE(Board().m_CurrentLevelIsDone);
+    const char *four = "\n\n\nCut;;\n\n\n\nGoal;;", *twice = "\n\n\nCut;;\n\n\n\nCut;;\n\n\n\n\n\n\n\nGoal;;";
+    struct { const char *what, *text; int value; const char* left; int put; float height; } cases[] = {
+        {"on its head", four, 4, "2 2", 4, 4.5f}, {"into it", four, 4, "2 2", 4, 3}, {"on halves of a half", twice, 8, "2 2 4", 8, 8.5f}, {"a rod of two parts", twice, 4, "2 2", 12, 4.5f}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(c.what);
+        Play(c.text, c.value, 2 * c.value);
+        Stand(*Give());
+        Settle(300);
+        ASSERT_EQ(World(), c.left);
+        auto* put = c.put == 12 ? NumFactory::Instance().Create_Teriblock_SubValue(2, 0, {3, 5.5f, 0}, {10}).back() : Give();
+        ASSERT_TRUE(put);
+        Settle(60);
+        Stand(*put, c.height + float(c.put - put->m_Value));
+        Settle(300);
+        EXPECT_EQ(OnSpot(), c.value + c.put);
+        EXPECT_TRUE(Board().m_CurrentLevelIsDone);
+    }
 }
 TEST_F(LadderTest, ScissorsBombAndPipeKeepCount)
 {
@@ -239,6 +249,15 @@ TEST_F(LadderTest, NothingIsLostOrGivenTwice)
         for (auto* item : Items()) sum += item->m_Value;
         ASSERT_EQ(sum, pipe->TotalValue) << "after round " << round << ": " << World();
     }
+}
+TEST_F(LadderTest, APuzzleThatWasLeftInTheMiddleIsNotPlayedOnHere)         // a warning would stand in the log
+{
+    LoadScene("ScPuzzle");
+    Engine::Step(60);
+    Core::Menus::Puzzle::BT_ListPuzzle::Inst->m_LBTLaunchPzl[1]->OnTouchDown();
+    Engine::Step(120);
+    LoadScene("ScGoose");
+    Engine::Step(120);
 }
 TEST_F(LadderTest, AWinAndItsCoinsAreKeptWheneverTheAppIsKilled)
 {

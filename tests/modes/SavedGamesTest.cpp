@@ -145,15 +145,17 @@ TEST_F(SavedGamesTest, AGiftThatWasNotOpenedComesDownAgain)
     auto gift = [] { return FindFirst<PreSchool::BoxCadeau>(); };
     NewGame();
     for (int i = 0; i < 20 && !gift(); ++i) FindFirst<PreSchool::Dragon>()->CreateBox();
-    for (bool waits : {true, false}) {
+    for (int visit : {1, 2, 3}) {
         ScLoading::LoadScene("ScMenuSave");
         Settle();
         OpenGame(0);
-        ASSERT_EQ(gift() != nullptr, waits);
-        if (waits) gift()->OnTouchDown();
-        Engine::Step(150);
-        EXPECT_FALSE(Map().GetBT("PS_3")->IsLocked());
+        ASSERT_EQ(gift() != nullptr, visit < 3);
+        if (visit == 2) gift()->OnTouchDown();
+        Engine::Step(5);                                   // the map has not shown the new place yet
     }
+    EXPECT_FALSE(Map().GetBT("PS_3")->IsLocked());
+    NewGame();
+    EXPECT_FALSE(gift());
 }
 TEST_F(SavedGamesTest, WhateverWasTakenFromTheShelfIsThereTomorrow)
 {

@@ -56,6 +56,6 @@ std::string TeacherMode::GetHumanizedCodeIndex()
     int index = GetState()->currentCodeIndex;
     return index ? ": " + std::to_string(index + 1) : "";
 }
-DESCRIBE(TeacherMode::Settings) { FIELDS(codes) }
+DESCRIBE(TeacherMode::Settings) { FIELDS(codes, shipped) }
 DESCRIBE(TeacherMode::State, Record) { FIELDS(active, currentCodeIndex) }
 }

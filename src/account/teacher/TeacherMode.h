@@ -10,7 +10,7 @@ namespace Veltrix::AccountServices::TeacherAccess {
 // Codes form a row: a later one retires those before it, the last one begins anew with the first.
 class TeacherMode : public Shared, public IInitializable {
 public:
-    struct Settings { std::vector<int> codes; };
+    struct Settings { std::vector<int> codes, shipped; };  // shipped: those that came with the game
     struct State : Record {                                // as stored
         bool active = false;
         int currentCodeIndex = 0;
@@ -34,6 +34,7 @@ public:
     void SetCurrentCode(int index);
     const std::vector<int>& Codes() const { return settings.codes; }
     int CodeReset() const { return settings.codes.back(); }
+    bool IsAsShipped() const { return !settings.codes.empty() && settings.codes == settings.shipped; }
     std::string GetHumanizedCodeIndex();                   // ": 2" for the second one
 private:
     void Save() { dataStorage->Set(storageKey, GetState()); }

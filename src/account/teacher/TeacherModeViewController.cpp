@@ -10,15 +10,14 @@ namespace Veltrix::AccountServices::TeacherAccess {
 using Views::TeacherCodeView;
 
 // Where nobody brought codes, grown-ups read the one that ships in words: children can't. A school's own stay secret
-constexpr int Shipped = 73412;
-static std::string Explain(const std::vector<int>& codes)
+static std::string Explain(const TeacherMode& mode)
 {
     using Localization::LegacyLocalizationManager;
-    if (codes != std::vector{Shipped}) return LegacyLocalizationManager::Get("Veltrix.TeacherAccess.Code");
+    if (!mode.IsAsShipped()) return LegacyLocalizationManager::Get("Veltrix.TeacherAccess.Code");
     std::istringstream words(LegacyLocalizationManager::Get("Veltrix.TeacherAccess.Digits"));
     std::string digits[10], code;
     for (auto& digit : digits) words >> digit;
-    for (char c : std::to_string(Shipped)) code += (code.empty() ? "" : ", ") + digits[c - '0'];
+    for (char c : std::to_string(mode.CodeReset())) code += (code.empty() ? "" : ", ") + digits[c - '0'];
     return code;
 }
 Task<> TeacherModeViewController::RequestAccess(CancellationToken cancellationToken)
@@ -30,7 +29,7 @@ Task<> TeacherModeViewController::RequestAccess(CancellationToken cancellationTo
     int request = ++requests;
     if (!teacherCodeView) teacherCodeView = makeView();
     auto view = teacherCodeView;
-    view->SetExplanation(Explain(teacherMode->Codes()));
+    view->SetExplanation(Explain(*teacherMode));
     view->Clear();
     view->SetVisible(true);
 

@@ -24,6 +24,7 @@ Nimbal::Persistence::IFullDataStorage* BT_ListPuzzle::Storage() { auto& profile 
 void BT_ListPuzzle::Created()                              // the strip, which starts first, already asks for the page
 {
     Inst = this;
+    BT_LaunchPuzzle::CurrentLevel = "";                    // that of another game, or of another child, may still stand there
     auto table = std::make_shared<PreSchool::PuzzleDataManager>();
     if (auto& profile = ProfileContextManager::Instance) profile->PuzzleDataManager = table;
     shownCategories = table->ComputeLCategorie();

@@ -301,12 +301,20 @@ Routine GooseBoard::Act(Ref<BoardPartBase> part, Ref<BT_TetriBlock_Item> rod, in
     co_yield Pause::For(Calm(0.9f));
     if (part && StandsThere(rod.get(), value)) part->Action(*rod);
 }
-// What the scissors cut off stays on its head: who is put on that has built on the same pile
-static void EatFromPile(BT_TetriBlock_Item& lit)
+// What the scissors cut off stays on its head. Who is put on top of that, or fed to it, has built on the same pile
+static std::vector<BT_TetriBlock_Item*> PileOn(BT_TetriBlock_Item& lit)
 {
-    auto* half = RlEat::WhoStandsOn(lit);
-    auto* put = half ? RlEat::WhoStandsOn(*half) : nullptr;
-    if (put && put->m_Draged) put->CreateJoint(half);
+    std::vector pile{&lit};
+    while (auto* next = RlEat::WhoStandsOn(*pile.back())) pile.push_back(next);
+    return pile;
+}
+static bool SomebodyEatsOn(BT_TetriBlock_Item& lit) { return std::ranges::any_of(PileOn(lit), [&](auto* rod) { return rod != &lit && rod->m_CellsToCome > 0; }); }
+static void EatFromPile(BT_TetriBlock_Item& lit, bool isFed)
+{
+    auto pile = PileOn(lit);
+    auto& top = *pile.back();
+    top.m_Draged |= isFed;
+    if (top.m_Draged) for (size_t i = pile.size(); --i > 1;) pile[i]->GetLowestInChain()->CreateJoint(pile[i - 1]);
     RlEat::EatFromHead(lit);
 }
 void GooseBoard::WatchSpot()
@@ -314,8 +322,9 @@ void GooseBoard::WatchSpot()
     auto* lit = GetSpotLighted();
     if (!lit || lit->IsHoldRecurs()) {
         if (m_Selecteur) m_Selecteur->SetPosition({0, -10, 0});
-    } else if (!SomebodyEats()) {
-        EatFromPile(*lit->GetRoot());
+    } else if (SomebodyEats()) pileIsFed |= SomebodyEatsOn(*lit->GetRoot());
+    else {
+        EatFromPile(*lit->GetRoot(), std::exchange(pileIsFed, false));
         int value = lit->GetFullValue();
         if (lit != noted.get() || value != LastSpotlightedFullValue) {
             ShowOneState(value);

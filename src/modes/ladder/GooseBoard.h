@@ -83,6 +83,7 @@ private:
     void WatchSpot();
     Routine CurtainComes();
     Routine Act(Ref<BoardPartBase> part, Ref<BT_TetriBlock_Item> rod, int value);
+    bool pileIsFed = false;                                // what stands on the lit rod has eaten
     Ref<BT_TetriBlock_Item> noted;                         // whose value was noted last
 };
 }

@@ -130,8 +130,12 @@ void TutoIntro::ShowEatingToWhoPiles()
     auto rods = FindAll<BT_TetriBlock_Item>();
     if (std::ranges::none_of(rods, [](auto* rod) { return RlEat::WhoStandsOn(*rod); })) pileSince = Now();
     if (!m_ShowsEating || m_ShowsEating->IsActive() || Now() <= pileSince + aWhile) return;
-    bool isHidden = std::ranges::any_of(rods, [&](auto* rod) { return std::fabs(rod->object().Position().x - m_ShowsEating->Position().x) < half; });
-    if (isHidden) m_ShowsEating->Move({aside, 0, 0});
+    auto hidden = [&](float x) {
+        int cells = 0;
+        for (auto* rod : rods) if (std::fabs(rod->object().Position().x - x) < half) cells += rod->m_Value;
+        return cells;
+    };
+    if (float x = m_ShowsEating->Position().x; hidden(x + aside) < hidden(x)) m_ShowsEating->Move({aside, 0, 0});
     m_ShowsEating->SetActive(true);                        // it stays: the child takes the pile apart to do the same
 }
 

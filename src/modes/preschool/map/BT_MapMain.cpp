@@ -112,6 +112,7 @@ std::shared_ptr<IConfig> BT_MapMain::GetConfig() const
 {
     auto record = std::make_shared<MainMapConfig>();
     for (auto& button : m_TheButtons) if (button) record->LockStates[button->object().Name()] = button->m_IsLocked;
+    if (auto* opens = FindFirst<MapUnlocker>()) record->LockStates[opens->m_MapToOpen] = false;           // its gift is gone, whoever leaves meanwhile
     return record;
 }
 
