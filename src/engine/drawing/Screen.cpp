@@ -2,14 +2,13 @@
 #include "engine/device/WindowCare.h"
 #include <SDL.h>
 #include <algorithm>
-#include <set>
 
 static struct {
     int width = 768, height = 1024;                        // of the window
     std::pair<int, int> chosen{768, 1024};                 // the last size that the game gave it, the shorter side first
     float dots = 160;
     Orientation turned = Orientation::Portrait;            // as last asked for
-    std::set<Orientation> allowed{Orientation::Portrait, Orientation::PortraitUpsideDown, Orientation::LandscapeLeft, Orientation::LandscapeRight};
+    std::vector<Orientation> allowed{Orientation::Portrait, Orientation::PortraitUpsideDown, Orientation::LandscapeLeft, Orientation::LandscapeRight};
     bool lies = false;                                     // none of them is upright
     SDL_Window* window = nullptr;
 } screen;
@@ -68,7 +67,7 @@ void Resized(int width, int height)
 {
     if (width == screen.width && height == screen.height) return;
     Take(width, height);
-    if (!IsPulled()) Screen::Turn(screen.turned);          // as before it was maximized, but maybe in another room
+    if (!IsPulled()) Screen::Allow(screen.allowed);        // as before it was maximized, but maybe in another room
 }
 int Bar() { return screen.window ? (screen.height - Screen::Height()) / 2 : 0; }
 }
@@ -95,11 +94,11 @@ void Turn(Orientation o)
 }
 void Allow(const std::vector<Orientation>& all)
 {
-    screen.allowed = {all.begin(), all.end()};
+    screen.allowed = all;
     screen.lies = !all.empty() && std::ranges::all_of(all, IsWide);
     if (!all.empty() && !IsAllowed(Turned())) Turn(all.front());
 }
-bool IsAllowed(Orientation o) { return screen.allowed.contains(o); }
+bool IsAllowed(Orientation o) { return std::ranges::count(screen.allowed, o) > 0; }
 void Resize(int width, int height)
 {
     bool isDone = !screen.window || WindowCare::Ask(screen.window, width, height);

@@ -294,10 +294,10 @@ TEST_F(DrawingTest, ThePictureSuitsTheWindowAndTheRoom)
     using enum Orientation;
     const std::vector upright{Portrait, PortraitUpsideDown}, lying{LandscapeRight, LandscapeLeft};
     struct { const char* what; std::vector<Orientation> room; Vector2 pulled, picture; } steps[] = {
-        {"the window turns with the room", lying, {}, {1024, 768}},
-        {"maximized", lying, {1366, 749}, {1366, 749}},
-        {"the next room", upright, {}, {1366, 749}},
-        {"no longer maximized", upright, {1024, 768}, {768, 1024}},
+        {"maximized", upright, {1366, 749}, {1366, 749}},
+        {"the next room", lying, {}, {1366, 749}},
+        {"no longer maximized", lying, {768, 1024}, {1024, 768}},
+        {"the window turns with the room", upright, {}, {768, 1024}},
         {"pulled wide", upright, {1300, 300}, {1300, 300}},
         {"no strip in the next room", upright, {}, {1300, 300}},
         {"half the screen", lying, {683, 740}, {683, 546}},
