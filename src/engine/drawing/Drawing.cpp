@@ -106,8 +106,10 @@ std::shared_ptr<Picture> DrawCamera(Camera& camera, int width, int height)
 static void DrawOnce()
 {
     float width = float(Screen::Width()), height = float(Screen::Height());
+    const SDL_Rect picture{0, WindowCare::Bar(), Screen::Width(), Screen::Height()};
     SDL_SetRenderDrawColor(renderer, 0xcf, 0xe6, 0xe8, 255);
     SDL_RenderClear(renderer);
+    SDL_RenderSetViewport(renderer, &picture);
     auto cameras = Cameras();
     auto drawCamera = [&](Camera* camera) {
         if (camera->target) {
@@ -116,10 +118,10 @@ static void DrawOnce()
             return;
         }
         auto& p = camera->part;
-        SDL_Rect view{int(p.x * width), int((1 - p.y - p.height) * height), int(std::ceil(p.width * width)), int(std::ceil(p.height * height))};
+        SDL_Rect view{int(p.x * width), picture.y + int((1 - p.y - p.height) * height), int(std::ceil(p.width * width)), int(std::ceil(p.height * height))};
         SDL_RenderSetViewport(renderer, &view);
         DrawThrough(*camera, {p.width * width, p.height * height});
-        SDL_RenderSetViewport(renderer, nullptr);
+        SDL_RenderSetViewport(renderer, &picture);
     };
     for (auto* c : cameras) if (!c->inFront) drawCamera(c);
     Canvas canvas;
@@ -185,12 +187,17 @@ static int FingerOf(SDL_FingerID id)
     *free = id;
     return int(free - fingerIds.begin());
 }
-static void Handle(const SDL_Event& e)
+// Beside the picture its edge counts: what waits out of view can't be reached
+static Vector2 InPicture(float x, float y)
 {
     float height = float(Screen::Height());
-    auto finger = [&] { return Vector2{e.tfinger.x * float(Screen::Width()), (1 - e.tfinger.y) * height}; };
+    return {x, std::clamp(height + float(WindowCare::Bar()) - y, 0.f, height)};
+}
+static void Handle(const SDL_Event& e)
+{
+    auto finger = [&] { return InPicture(e.tfinger.x * float(Screen::Width()), e.tfinger.y * float(Screen::Height() + 2 * WindowCare::Bar())); };
     auto mouse = [&](void (*turn)(MouseButton)) {
-        Input::MoveMouse({float(e.button.x), height - float(e.button.y)});
+        Input::MoveMouse(InPicture(float(e.button.x), float(e.button.y)));
         if (e.button.button == SDL_BUTTON_LEFT) turn(MouseButton::Left);
         if (e.button.button == SDL_BUTTON_RIGHT) turn(MouseButton::Right);
     };
@@ -199,7 +206,7 @@ static void Handle(const SDL_Event& e)
     case SDL_FINGERDOWN: Input::PressFinger(FingerOf(e.tfinger.fingerId), finger()); break;
     case SDL_FINGERMOTION: Input::MoveFinger(FingerOf(e.tfinger.fingerId), finger()); break;
     case SDL_FINGERUP: { int f = FingerOf(e.tfinger.fingerId); Input::MoveFinger(f, finger()); Input::LiftFinger(f); fingerIds[size_t(f)] = SDL_FingerID(-1); break; }
-    case SDL_MOUSEMOTION: Input::MoveMouse({float(e.motion.x), height - float(e.motion.y)}); break;
+    case SDL_MOUSEMOTION: Input::MoveMouse(InPicture(float(e.motion.x), float(e.motion.y))); break;
     case SDL_MOUSEBUTTONDOWN: mouse(Input::PressMouse); break;
     case SDL_MOUSEBUTTONUP: mouse(Input::LiftMouse); break;
     case SDL_MOUSEWHEEL: Input::TurnWheel(e.wheel.preciseY); break;

@@ -1,11 +1,10 @@
 #pragma once
-#include "engine/base/Events.h"
 #include "engine/base/Numbers.h"
 #include <vector>
 
 enum class Orientation { Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 
-// Pixels from the bottom left
+// The picture, in pixels from its bottom left
 namespace Screen {
     int Width();
     int Height();
@@ -17,6 +16,5 @@ namespace Screen {
     bool IsAllowed(Orientation o);
     void Resize(int width, int height);
     void SetDotsPerInch(float dots);                       // tests
-    Event<>& Resized();
     void KeepAwake(bool awake);
 }

@@ -63,7 +63,7 @@ size_t OnBody(char* data, size_t size, size_t count, void* to)
 {
     constexpr size_t most = 256 << 20;                     // bytes: a reply without end would take all memory
     auto& body = static_cast<Transfer*>(to)->reply.body;
-    if (body.size() + size * count > most) return 0;
+    if (body.size() + size * count > most) { body = Bytes(); return 0; }           // its failure is copied from hand to hand
     body.insert(body.end(), data, data + size * count);
     return size * count;
 }

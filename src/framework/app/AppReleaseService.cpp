@@ -27,7 +27,7 @@ Task<std::string> AppReleaseService::Send(std::string bundleId, std::string plat
 {
     std::exception_ptr failure;
     try {
-        auto reply = co_await Web::Send(WebRequest::Get(EndPoint + "/" + route + ".json"));
+        auto reply = co_await Web::Send(WebRequest::Get(EndPoint + "/" + route + ".json"));          // no time limit: nobody waits for it
         co_return reply.Text();
     } catch (const NoAnswer&) { failure = std::current_exception(); }
     catch (const WebError& e) {

@@ -8,6 +8,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/drawing/Text.h"
 #include "engine/drawing/TextLayout.h"
+#include "engine/device/WindowCare.h"
 #include "support/EngineTest.h"
 
 static std::string Text(Pixel p)
@@ -303,4 +304,23 @@ TEST_F(DrawingTest, APictureThatCantBeReadCantBeMissed)
     auto told = Take(LogType::Error);
     ASSERT_EQ(told.size(), 1u);
     EXPECT_NE(told[0].find("Test/Broken.png"), std::string::npos);
+}
+TEST_F(DrawingTest, ThePictureSuitsTheWindowAndTheRoom)
+{
+    using enum Orientation;
+    const std::vector upright{Portrait, PortraitUpsideDown}, lying{LandscapeRight, LandscapeLeft};
+    struct { const char* what; std::vector<Orientation> room; Vector2 pulled, picture; } steps[] = {
+        {"maximized", upright, {1366, 749}, {1366, 749}},
+        {"the next room", lying, {}, {1366, 749}},
+        {"no longer maximized", lying, {768, 1024}, {1024, 768}},
+        {"the window turns with the room", upright, {}, {768, 1024}},
+        {"pulled wide", upright, {1300, 300}, {1300, 300}},
+        {"no strip in the next room", upright, {}, {1300, 300}},
+        {"half the screen", lying, {683, 740}, {683, 546}},
+        {"the other way round", upright, {}, {683, 740}}};
+    for (auto& s : steps) {
+        Screen::Allow(s.room);
+        if (s.pulled.x > 0) WindowCare::Resized(int(s.pulled.x), int(s.pulled.y));
+        EXPECT_EQ((Vector2{float(Screen::Width()), float(Screen::Height())}), s.picture) << s.what;
+    }
 }
