@@ -205,19 +205,6 @@ static void List(Words& w)
         answer += "\n";
     }
 }
-static bool BreaksWithinAWord(const std::string& text, const TextLayout& layout)
-{
-    if (text.find('<') != text.npos) return false;         // tags are no words
-    std::string shown;
-    for (auto& line : layout.lines) { for (auto& p : line.pieces) shown += p.text; shown += ' '; }
-    for (auto& line : SplitLines(text))
-        for (size_t at = 0, end; at < line.size(); at = end + 1) {
-            end = std::min(line.find(' ', at), line.size());
-            bool isAsian = uint8_t(line[at]) >= 0xe0;      // which breaks anywhere
-            if (!isAsian && shown.find(line.substr(at, end - at)) == shown.npos) return true;
-        }
-    return false;
-}
 // Texts on the screen that are cut off at its sides (lists roll), run out of their box or into another, break within a word or are too small to read
 static void Misfits()
 {
@@ -242,7 +229,7 @@ static void Misfits()
         auto face = t->font ? t->font->face : Fonts::House();
         auto l = TextLayout::Of(t->text, face, t->bold, size, 1, t->wraps && box.width > 0 ? box.width / em : 0);
         float w = l.width * em, h = l.height * em;
-        std::string wrong = BreaksWithinAWord(t->text, l) ? "broken" : "";
+        std::string wrong = l.breaksWords ? "broken" : "";
         if (size < 16) wrong = "small";
         if (w > box.width * 1.01f + 1) wrong = "wide";
         else if (h > box.height * 1.01f + em * 0.3f) wrong = "high";

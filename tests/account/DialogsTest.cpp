@@ -58,7 +58,7 @@ TEST_F(DialogsTest, WhoeverDoesNotWantToWaitStopsTheLogin)
 {
     school->answers = false;
     auto login = Quietly(Extensions::LoginWithUserDialog(school, dialogs));
-    EXPECT_EQ(Words(), "Log in: Please log in on the page that has opened.\nThen wait a moment.");
+    EXPECT_EQ(Words(), "Log in: Please log in on the new page.\nThen wait a moment.");
     Tap(Open()->okButton);
     ASSERT_TRUE(login.Done());
     EXPECT_TRUE(login.state->value->cancelled);

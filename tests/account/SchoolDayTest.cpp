@@ -89,6 +89,28 @@ TEST_F(SchoolDayTest, APupilWhoIsStillLoggedInPlaysOnWithOneTap)
     EXPECT_LT(Now() - begin, 10);
     EXPECT_TRUE(login->LoggedIn());
 }
+TEST_F(SchoolDayTest, TheRingTurnsOnlyUntilItIsKnownWhetherAClassHasTheCode)
+{
+    ASSERT_TRUE(WaitFor(Asks));
+    Touch("Satchel");
+    auto* screen = Find("Join class");
+    auto* ring = screen->Child("Wait/Ring");
+    ASSERT_TRUE(WaitFor([&] { return screen->Get<nimbal::ViewSystem::View>()->Visible(); }));
+    auto send = [&](const char* code) {
+        Engine::Step(30);
+        EXPECT_FALSE(ring->IsActiveInTree());
+        screen->Child("Column/Typed")->Get<TextField>()->SetText(code);
+        screen->Child("Column/Done")->Get<Button>()->Click();
+        EXPECT_TRUE(ring->IsActiveInTree());
+    };
+    send("frogs");
+    ASSERT_TRUE(WaitFor([] { return Dialog() != nullptr; }));
+    EXPECT_FALSE(ring->IsActiveInTree());
+    Dialog()->okButton->Click();
+    send("foxes");
+    ASSERT_TRUE(WaitFor([] { return Find("My picture")->Get<nimbal::ViewSystem::View>()->Visible(); }));
+    EXPECT_FALSE(ring->IsActiveInTree());
+}
 TEST_F(SchoolDayTest, WhoeverLosesTheNetworkRightAfterTheLoginIsToldSo)
 {
     ASSERT_TRUE(WaitFor(Asks));

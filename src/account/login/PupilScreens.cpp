@@ -10,6 +10,7 @@ void JoinClassMenuView::Start()
     View::Start();
     OnVisibleChange.Add(this, [this](View&) { ReInitializeView(); });
     if (codeInputView) codeInputView->OnValidateInputCode.Add(this, [this](const std::string& code) {
+        if (ring) ring->SetActive(true);
         if (overlay) overlay->object().SetActive(true);
         OnJoin(code);
     });
@@ -24,7 +25,7 @@ void JoinClassMenuView::ReInitializeView()
     }
     if (overlay) overlay->object().SetActive(false);
 }
-DESCRIBE(JoinClassMenuView, View) { FIELDS(overlay, codeInputView, laterButton) }
+DESCRIBE(JoinClassMenuView, View) { FIELDS(overlay, ring, codeInputView, laterButton) }
 
 void AvatarSelectionMenuView::Start()
 {
@@ -115,6 +116,7 @@ Task<> JoinClassMenuController::ClassCodeValidation(std::string code)
 static bool MeansWrongCode(const BackendException& e) { return int(e.StatusCode) == 404 || int(e.StatusCode) == 401; }
 Task<> JoinClassMenuController::Refuse(std::exception_ptr failure, std::string code)
 {
+    if (auto* view = Screen()) view->StopRing();
     UserDialog::DialogRequest request;
     request.title = LegacyLocalizationManager::Get("Veltrix.ClassCodeMenu.ClassCodeMessage");
     request.ok = Texts::TryAgain();

@@ -16,9 +16,11 @@ public:
     Event<const std::string&> OnJoin;
     Event<> OnLater;
     void ReInitializeView();
+    void StopRing() { if (ring) ring->SetActive(false); }
     void Start() override;
 private:
-    Ref<View> overlay;                                     // holds further presses while a code is being checked
+    Ref<View> overlay;                                     // holds further presses until the answer has been read
+    Ref<SceneObject> ring;                                 // turns in it until the answer is there
     Ref<Utilities::InputCodeComponent::Scripts::CodeInputView> codeInputView;
     Ref<Button> laterButton;                               // goes on without a class
 };

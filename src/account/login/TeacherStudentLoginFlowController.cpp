@@ -119,8 +119,10 @@ Task<bool> TeacherStudentLoginFlowController::IsOffline(CancellationToken token)
 {
     ::Veltrix::Views::Spinners::SpinnerHold busy(Ref(with.spinnerView.get()), this);
     try { co_return !co_await EndsBefore(with.profileManager->Synchronize(with.profileManager->Current(), CancellationToken()), Now() + longestCheck, token); }
-    catch (const Cancelled&) { throw; }
-    catch (...) { co_return IsConnectionLost(std::current_exception()); }
+    catch (...) {
+        token.ThrowIfCancelled();
+        co_return IsConnectionLost(std::current_exception());
+    }
 }
 Task<> TeacherStudentLoginFlowController::StayLoggedIn(CancellationToken token)
 {

@@ -35,6 +35,14 @@ static bool IsClosing(std::string_view rest)
     static constexpr std::string_view marks[] = {"。", "、", "，", "！", "？", "：", "」", "』", "）", "…", "ー", "っ", "ゃ", "ゅ", "ょ", "ッ", "ャ", "ュ", "ョ"};
     return std::ranges::any_of(marks, [rest](auto mark) { return rest.starts_with(mark); }) || Unicode::Category(Unicode::Characters(rest.substr(0, 4))[0])[0] == 'M';
 }
+// Thai, Chinese, Japanese: no blanks between words, a line may end anywhere
+static bool IsAsian(char c) { return uint8_t(c) == 0xe0 || uint8_t(c) >= 0xe3; }
+// A blank begins the next word, a hyphen ends one: "Anna-" and "Lena"
+static size_t EndOfWord(std::string_view t)
+{
+    for (size_t i = 1; i < t.size(); ++i) if (t[i] == ' ' || (i > 1 && t[i - 1] == '-' && t[i - 2] != ' ')) return i;
+    return t.size();
+}
 TextLayout TextLayout::Of(const std::string& text, const std::shared_ptr<FontFace>& font, bool bold, float fontSize, float lineSpacing, float wrap)
 {
     TextLayout l;
@@ -54,8 +62,7 @@ TextLayout TextLayout::Of(const std::string& text, const std::shared_ptr<FontFac
     auto words = [&](std::string_view t) {                 // broken at blanks, or anywhere where there are none
         if (wrap <= 0) return add(t);
         while (!t.empty()) {
-            size_t end = t.find(' ', 1);
-            if (end == t.npos) end = t.size();
+            size_t end = EndOfWord(t);
             auto word = t.substr(0, end);
             float width = Fonts::Width(font, styles.back().bold, word) * styles.back().size;
             if (l.lines.back().width > 0 && l.lines.back().width + width > wrap) { l.lines.emplace_back(); while (word.starts_with(' ')) word.remove_prefix(1); }
@@ -66,6 +73,7 @@ TextLayout TextLayout::Of(const std::string& text, const std::shared_ptr<FontFac
                     if (fits > 0 && Fonts::Width(font, styles.back().bold, word.substr(0, next)) * styles.back().size > wrap) break;
                     fits = next;
                 }
+                l.breaksWords |= std::ranges::none_of(word, IsAsian);
                 add(word.substr(0, fits));
                 l.lines.emplace_back();
                 word.remove_prefix(fits);

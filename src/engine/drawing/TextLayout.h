@@ -10,6 +10,7 @@ struct TextLayout {
     struct Line { std::vector<Piece> pieces; float width = 0, height = Fonts::LineHeight; };
     std::vector<Line> lines;
     float width = 0, height = 0;
+    bool breaksWords = false;                              // one was longer than a line
 
     // `fontSize`: what <size=n> is compared with; `wrap`: the width at which lines break, 0 for none
     static TextLayout Of(const std::string& text, const std::shared_ptr<FontFace>& font, bool bold, float fontSize, float lineSpacing = 1, float wrap = 0);

@@ -286,7 +286,8 @@ const TextWidget::Kept& TextWidget::Layout() const
     auto face = font ? font->face : Fonts::House();
     for (;; kept->size *= 0.92f) {
         kept->lines = TextLayout::Of(text, face, bold, kept->size, 1, wraps && box.x > 0 ? box.x / kept->size : 0);
-        if (!fits || kept->size < 6 || (kept->lines.width * kept->size <= box.x * 1.001f && kept->lines.height * kept->size <= box.y * 1.001f)) return *kept;
+        auto& l = kept->lines;
+        if (!fits || kept->size < 6 || (!l.breaksWords && l.width * kept->size <= box.x * 1.001f && l.height * kept->size <= box.y * 1.001f)) return *kept;
     }
 }
 float TextWidget::ChosenSize() const { return Layout().size; }

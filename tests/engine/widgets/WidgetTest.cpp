@@ -177,6 +177,15 @@ TEST_F(WidgetTest, TextsShrinkIntoTheirBox)
     EXPECT_EQ(t->Lines(), 1);
     EXPECT_GT(t->PreferredWidth(), 200);
 }
+TEST_F(WidgetTest, NamesBreakOnlyBetweenTheirWords)
+{
+    auto* t = Make<TextWidget>("name", {0, 0, 120, 60});
+    t->fits = true;
+    for (auto& [name, lines] : std::map<std::string, int>{{"Christopher", 1}, {"Marie-Charlotte", 2}, {"Maximilian Alexander", 2}, {"3と4で7になるね", 2}}) {
+        t->text = name;
+        EXPECT_EQ(t->Lines(), lines) << name;
+    }
+}
 
 struct DrawnWidget : Widget {
     std::vector<float> drawn;
