@@ -17,6 +17,20 @@ static std::string Setting(const char* name)
     return value ? value : "";
 }
 
+static int result = 0;
+// One that can't be opened says why, and the game ends
+static Task<> Open(std::string scene)
+{
+    auto load = LoadScene(scene);
+    try { co_await load->Wait(); }
+    catch (const Cancelled&) {}                            // another has taken its place
+    catch (const std::exception& e) {
+        Log::Error(e.what());
+        result = 1;
+        Engine::Quit();
+    }
+}
+
 int main(int count, char** words)
 {
     if (count > 1 && Url::Parse(words[1])) Device::SetLaunch(words[1], {});    // the system starts the game with the link that was opened
@@ -33,11 +47,12 @@ int main(int count, char** words)
 #endif
     if (scene.empty()) scene = Content::Load<AppContextScriptableInstaller>("App/Services")->firstScene;
     ScUtil::SetAllowedOrientations(ScLoading::GetAllowedOrientations(scene));
-    LoadScene(scene);
+    Detach(Open(scene));
     if (options.window) Engine::Run();
     else {
         Engine::Step(5 * 60);
-        Engine::SavePicture(picture);
+        if (result == 0) Engine::SavePicture(picture);
     }
     Engine::Close();
+    return result;
 }

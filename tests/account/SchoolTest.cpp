@@ -108,6 +108,9 @@ TEST_F(SchoolTest, TwoPupilsOneAfterTheOtherHaveTheirOwnPurseNameAndLanguage)
     EXPECT_EQ(PlayerName(), "Ida");
     EXPECT_EQ(Coins(), first + 7);
     EXPECT_EQ(Language(), "fr-FR");
+
+    ASSERT_TRUE(Plays("p3"));                              // Ida's session had come to nothing: she didn't log out
+    EXPECT_EQ(Language(), "en-US");
 }
 // Closed and opened again
 TEST_F(SchoolTest, AChildIsStillThereAfterARestart)

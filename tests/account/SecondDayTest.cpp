@@ -71,13 +71,15 @@ protected:
     static void Win(int coins) { ProfileContextManager::Status()->SetCoins(coins); ProfileContextManager::Status()->Save(); }      // no file has them yet
     static Task<Nimbal::LoginAccess::User> LogOut(bool isForced = false) { return The<Nimbal::LoginAccess::ILoginAccessController>()->Logout({}, isForced); }
     static bool IsOut(Task<Nimbal::LoginAccess::User> logout) { return WaitFor([&] { return logout.Done() && Scenes::Active()->name == "ScLoginAccess"; }); }
-    static void Sleep(double seconds)
+    static void Sleep(double seconds, int framesAfter = 300)
     {
         Engine::Pause(true);
         Engine::SleepFor(seconds);
         Engine::Pause(false);
-        Engine::Step(300);
+        Engine::Step(framesAfter);
     }
+    static auto Locales() { return The<Nimbal::Glocalization::LocaleManager>(); }
+    static std::string Language() { return Locales()->CurrentLocaleUI()->cultureName; }
 };
 TEST_F(SecondDayTest, APupilFindsTheCoinsWheneverTheAppIsKilled)
 {
@@ -120,19 +122,24 @@ TEST_F(SecondDayTest, ATeachersLogoutKeepsWhatAChildHasJustWon)
 // ---- other tablets, other builds ------------------------------------------------------------------------------------
 TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
 {
-    for (bool teaches : {false, true}) {                   // the greeting, the teacher's menu
-        SCOPED_TRACE(teaches);
-        auto play = [teaches] { return teaches ? TeachersPupilPlays("p4") : PupilPlays(); };
-        ASSERT_TRUE(play());
-        Win(4);
+    struct { bool teaches; float line; int patience; } cases[] = {          // the teacher's menu, or the greeting; seconds; frames
+        {false, 0.1f, 300}, {true, 0.1f, 300}, {false, 1, 1}, {true, 2, 60}};
+    for (auto& c : cases) {
+        SCOPED_TRACE(testing::Message() << c.teaches << " " << c.patience);
+        ASSERT_TRUE(c.teaches ? TeachersPupilPlays("p4") : PupilPlays());
+        int coins = ProfileContextManager::Status()->Coins() + 4;
+        Win(coins);
         Sleep(1);
         auto playing = Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*The<Tamboro::Profiles::Session::IProfileSessionManager>());
         Detach(playing->Quit());
-        Engine::Step(300);
+        Engine::Step(400);
         Press("OtherTablet");                              // ten coins
-        Sleep(36000);
-        ASSERT_TRUE(play());
-        EXPECT_EQ(ProfileContextManager::Status()->Coins(), 14);
+        The<Tamboro::CloudStorage::Stubs::INetworkStub>()->delay = c.line;
+        Sleep(36000, c.patience);
+        Press(c.teaches ? "Selector/Play" : "Welcome back/Column/Bag");
+        ASSERT_TRUE(WaitFor(Plays));
+        Engine::Step(600);
+        EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins + 10);
         ASSERT_TRUE(IsOut(LogOut()));
     }
 }
@@ -140,6 +147,7 @@ TEST_F(SecondDayTest, TheGameOfAChildWhomTheServerRefusedStaysShut)
 {
     ASSERT_TRUE(PupilPlays());
     Win(4);
+    Locales()->SetLocaleUI("fi-FI");
     Sleep(1);
     ASSERT_TRUE(IsOut(LogOut(true)));
     Engine::Step(120);
@@ -147,6 +155,7 @@ TEST_F(SecondDayTest, TheGameOfAChildWhomTheServerRefusedStaysShut)
     Sleep(30);
     EXPECT_TRUE(Asks());
     EXPECT_FALSE(ProfileContextManager::Instance);
+    EXPECT_EQ(Language(), "en-US");
 }
 TEST_F(SecondDayTest, ATabletThatGetsAnotherBuildLetsTeachersIn)
 {
@@ -174,5 +183,9 @@ TEST_F(SecondDayTest, WhatAChildWinsOnATeachersTabletIsSentAtOnce)
     Sleep(1);
     auto sent = The<Tamboro::CloudStorage::Stubs::ICloudStorageStub>()->All();
     EXPECT_TRUE(std::ranges::any_of(sent, [](auto& r) { return std::string(r->data.begin(), r->data.end()).find("\"m_money\":7") != std::string::npos; }));
+    Locales()->SetLocaleUI("fi-FI");
+    Engine::Step(60);
+    ASSERT_TRUE(IsOut(LogOut()));
+    EXPECT_EQ(Language(), "en-US") << "the next teacher's children would get it";
 }
 }

@@ -206,6 +206,17 @@ TEST_F(SessionTest, AfterALongSleepTheSessionIsRenewedBeforeAnythingIsSent)
     synchronizer->Release();
 }
 
+// By themselves they would find none of the services that they need
+TEST_F(SessionTest, WhatStandsBehindTheLoginOpensOnlyThere)
+{
+    for (auto* scene : {"MainMenu", "ProfileManagement"}) {
+        LoadScene(scene);
+        Engine::Step(3);
+        EXPECT_EQ(Take(LogType::Exception).size(), 1u) << scene;
+        EXPECT_FALSE(Scenes::IsLoaded(scene)) << scene;
+    }
+}
+
 // ---- before a scene begins --------------------------------------------------------------------------------------
 TEST_F(SessionTest, ASceneGivesWayToANewerGameAndTheCoverOpensInEveryCase)
 {

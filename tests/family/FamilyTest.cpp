@@ -130,6 +130,15 @@ TEST_F(FamilyTest, AnotherBackEndIsAskedAtItsOwnAddress)
     Engine::Step();
     EXPECT_EQ(Family().BackendSettings()->userDataEndPoint, "https://tamboro-stage.example/users");
 }
+TEST_F(FamilyTest, WhatStandsBehindTheIntroOpensOnlyThere)
+{
+    for (auto* scene : {"TamboroFamilyAppsHub", "TamboroFamilyGameMenu", "TamboroFamilyLoginMenu", "TamboroFamilyQuickGameMenu", "TamboroFamilyVideo"}) {
+        LoadScene(scene);
+        Engine::Step(3);
+        EXPECT_EQ(Take(LogType::Exception).size(), 1u) << scene;
+        EXPECT_FALSE(Scenes::IsLoaded(scene)) << scene;
+    }
+}
 TEST_F(FamilyTest, ARejectedLinkKeepsNobodyFromPlaying)
 {
     Device::SetLaunch("mozzles://open?referrerApp=other&QA=true", {});

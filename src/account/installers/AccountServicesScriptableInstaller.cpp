@@ -3,6 +3,7 @@
 #include "account/diagnostics/DiagnosticsReports.h"
 #include "account/localization/LegacyLocalizationManager.h"
 #include "account/localization/LocaleSelection.h"
+#include "account/localization/ProfileLocaleManager.h"
 #include "account/login/ScreenTeacherFlowController.h"
 #include "account/login/UserPlaySessions.h"
 #include "account/utilities/ApplicationEventManager.h"
@@ -96,14 +97,17 @@ void LoginAccessSceneInstaller::Created()
     if (!all) return;                                      // another layer
     for (auto& entry : all->all) if (entry.sceneField.sceneName == services.Name()) for (auto& installer : entry.installers) installer->Install(services);
 }
+void BehindLoginInstaller::InstallBindings(Container& c) { if (!c.IsBound<ILoginAccessController>()) throw Failure("\"" + c.Name() + "\" is reached from \"ScLoginAccess\""); }
 
 // ---- what it names ----------------------------------------------------------------------------------------------------
 void LoginAccessTeacherFlowControllerInstaller::InstallBindings(Container& c)
 {
     using namespace Login;
     c.Make<Controllers::IScreenFlowController>([](Container& c) {
-        // Nobody is asked who comes: whom a build that asked has stored doesn't count
-        if (!c.Get<ILoginAccessController>()->LoggedIn()) c.Get<IUserTypeManager>()->SetUserType(c.Get<LoginAccessMode>()->firstUserType);
+        if (!c.Get<ILoginAccessController>()->LoggedIn()) {
+            c.Get<IUserTypeManager>()->SetUserType(c.Get<LoginAccessMode>()->firstUserType);           // nobody is asked who comes: whom a build that asked has stored doesn't count
+            Localization::ForgetChildsLocale(*c.Get<IProfileManager>(), *c.Get<Nimbal::Glocalization::LocaleManager>());
+        }
         return std::make_shared<Controllers::ScreenTeacherFlowController>(c.Get<IUserPlaySessionManager>(), c.Get<ILoginAccessController>(), Ref(c.Get<Login::Views::LoginAccessTeacherMenuView>().get()),
             c.Get<UserDialog::IUserDialogManager>(), Ref(c.Get<::Veltrix::Views::Spinners::SpinnerView>().get()), c.Get<ISyncProfileManager>());
     }, Made::AtOnce);
@@ -139,4 +143,5 @@ DESCRIBE(AccountServicesScriptableInstaller, ::Settings, IInstaller)
         appReleaseServiceSettings, accessibilityInstallerSettings, teacherAccessInstaller, mainMenuSettings, teacherWebSettings, sceneCustomElements, defaultTransitioner)
 }
 DESCRIBE(LoginAccessSceneInstaller, Component) {}
+DESCRIBE(BehindLoginInstaller, IInstaller) {}
 }

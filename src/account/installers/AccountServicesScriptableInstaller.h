@@ -62,6 +62,8 @@ class LoginAccessSceneInstaller : public Component {
 public:
     void Created() override;
 };
+// Of a scene that has nothing to show without a login
+struct BehindLoginInstaller : IInstaller { void InstallBindings(Container& container) override; };
 
 // ---- what it names ----------------------------------------------------------------------------------------------
 struct LoginAccessTeacherFlowControllerInstaller : LoginAccessFlowController { void InstallBindings(Container& container) override; };

@@ -30,4 +30,8 @@ void ProfileLocaleManager::OnLocaleSet(GlocaleHold, GlocaleHold localeUI)
     SetCultureName(*current, localeUI->cultureName);
     Detach(ISyncProfileManagerExtensions::SynchronizedUpdate(profileManager, current));
 }
+void ForgetChildsLocale(const Tamboro::Profiles::IProfileManager& profiles, Nimbal::Glocalization::LocaleManager& locales)
+{
+    if (!profiles.Current()) locales.SetLocaleUI(locales.DefaultLocaleUI());
+}
 }

@@ -20,4 +20,6 @@ private:
     Locales localeManager;
     Subscriptions events;
 };
+// Who comes next is spoken to in the device's language, not in that of the child who left
+void ForgetChildsLocale(const Tamboro::Profiles::IProfileManager& profileManager, Nimbal::Glocalization::LocaleManager& localeManager);
 }

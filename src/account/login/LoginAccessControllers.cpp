@@ -10,11 +10,13 @@ using Utilities::LoginAccessControllerExtensions::MessageOf;
 using namespace Tamboro::Profiles::Synchronization::ISyncProfileManagerExtensions;
 namespace Extensions = Profiles::ProfileExtensions;
 
-static void CleanBeforeLogin(const ProfileManager& profiles)
+// Answers whether anybody was left
+static bool CleanBeforeLogin(const ProfileManager& profiles)
 {
-    if (profiles->Count() == 0) return;
+    if (profiles->Count() == 0) return false;
     Log::Warning("Cleaning unwanted profiles before logging in");
     profiles->Clear();
+    return true;
 }
 // Wrapped in our words; a cancellation stays one
 [[noreturn]] static void Fail(const std::string& text, std::exception_ptr why)
@@ -42,7 +44,7 @@ Task<> StudentLoginAccessController::FetchProfile(User user, CancellationToken t
 {
     AnyProfile profile = std::make_shared<Tamboro::Profiles::Profile>(user->Id(), user->UserName());
     Extensions::SetAvatar(*profile, Extensions::NoAvatar);
-    CleanBeforeLogin(profileManager);
+    if (CleanBeforeLogin(profileManager)) localeManager->SetLocaleUI(localeManager->DefaultLocaleUI());           // not theirs, which a new child would keep
     co_await SynchronizedAddAndSelect(profileManager, profile, token);
     FillGaps(profile);
 }
@@ -60,7 +62,7 @@ Task<User> StudentLoginAccessController::Logout(CancellationToken token, bool fo
     dataStorageManager->PersistChanges();
     auto profile = profileManager->Current();
     if (!forceLogout && profile) co_await SendAndRemove(profile, token);
-    if (profileManager->Count() == 0) profileManager->Clear();         // nobody is current any more, for crash notes neither
+    profileManager->Clear();                               // nobody is current any more: who was refused doesn't play on, either
     Detach(userPlaySessionManager->Quit());
     teacherMode->SetActive(false);
     co_return co_await plain->Logout(token, false);

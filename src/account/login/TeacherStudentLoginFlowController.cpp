@@ -1,4 +1,5 @@
 #include "account/login/TeacherStudentLoginFlowController.h"
+#include "account/localization/ProfileLocaleManager.h"
 #include "account/login/LoginAccessControllerExtensions.h"
 #include "account/login/UserPlaySessions.h"
 #include "account/profiles/ProfileExtensions.h"
@@ -66,7 +67,7 @@ Task<TeacherStudentLoginFlowController::Restored> TeacherStudentLoginFlowControl
     float until = Now() + longestCheck;
     if (!with.loginAccess->LoggedIn()) {
         Log::Info("===> Play: No session to refresh, start login" + Token(token));
-        if (!with.profileManager->Current()) with.localeManager->SetLocaleUI(with.localeManager->DefaultLocaleUI());       // not that of the child who left
+        Localization::ForgetChildsLocale(*with.profileManager, *with.localeManager);
         co_return Restored::AskWhoComes;
     }
     std::exception_ptr failure;

@@ -15,12 +15,6 @@ Task<> UserStudentPlaySessionManager::Start()
     if (!profile) throw Failure("nobody is there to play");
     co_await Tamboro::Profiles::Session::IProfileSessionManagerExtensions::Start(profileSessionManager, profile);
 }
-// Else the game of a child whom the server refused would open again when the tablet wakes up
-Task<> UserStudentPlaySessionManager::Quit()
-{
-    if (auto playing = Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*profileSessionManager)) co_await playing->TearDown();
-    co_await BackToLogin::Quit();
-}
 Task<> UserTeacherPlaySessionManager::Start() { return GameExit::Load("MainMenu", transitioner); }
 UserPlaySessionManager::Manager UserPlaySessionManager::Select() const
 {

@@ -21,13 +21,12 @@ protected:
     explicit BackToLogin(Transitioner transitioner) : transitioner(std::move(transitioner)) {}
     Transitioner transitioner;
 };
-// The pupil's own game
+// The pupil's own game. Its session ends with the profile, when that leaves the list.
 class UserStudentPlaySessionManager : public BackToLogin {
 public:
     UserStudentPlaySessionManager(std::shared_ptr<Tamboro::Profiles::IProfileManager> profileManager, std::shared_ptr<Tamboro::Profiles::Session::IProfileSessionManager> profileSessionManager, Transitioner transitioner)
         : BackToLogin(std::move(transitioner)), profileManager(std::move(profileManager)), profileSessionManager(std::move(profileSessionManager)) {}
     Task<> Start() override;
-    Task<> Quit() override;
 private:
     std::shared_ptr<Tamboro::Profiles::IProfileManager> profileManager;
     std::shared_ptr<Tamboro::Profiles::Session::IProfileSessionManager> profileSessionManager;

@@ -5,6 +5,7 @@
 
 namespace Veltrix::AccountServices::Profiles::Synchronization::Triggers {
 using namespace Tamboro::Synchronization;
+using Tamboro::Profiles::Synchronization::Triggers::HasConflict;
 
 static Task<> SynchronizeAlone(AnySynchronizer synchronizer, SynchronizeOnResumeTrigger::Login login)
 {
@@ -25,9 +26,24 @@ void SynchronizeOnResumeTrigger::OnApplicationResume(double inactivity)
 void ProfileSyncStorageOnResume::Dispose()
 {
     NewerStateTrigger::Dispose();
+    waiting.Cancel();
     applicationEventManager->Remove(*this);
 }
-void ProfileSyncStorageOnResume::OnApplicationResume(double inactivity) { if (inactivity > settings.inactivityTimeBeforeTrigger && IsPlaying()) Detach(CheckConflicts()); }
+void ProfileSyncStorageOnResume::OnApplicationResume(double inactivity)
+{
+    if (inactivity <= settings.inactivityTimeBeforeTrigger) return;
+    std::exchange(waiting, CancellationSource()).Cancel();
+    Detach(IsPlaying() ? CheckConflicts() : CheckOnceItPlays());
+}
+// Whoever is quick begins while the newest game is still on its way
+Task<> ProfileSyncStorageOnResume::CheckOnceItPlays()
+{
+    auto synchronizer = Synchronizer();
+    float until = Now() + longestFetch;
+    auto isTime = [&] { return IsPlaying() || Now() >= until; };
+    co_await Until(isTime, waiting.Token());
+    if (IsPlaying() && (synchronizer->IsSynchronizing() || HasConflict(*synchronizer))) co_await CheckConflicts();
+}
 // The session's refresh holds the spinner before this: when it lets go, the token is valid
 bool ProfileSyncStorageOnResume::MayBegin(const void* holder) const { return !spinnerView->Sources().empty() && spinnerView->Sources().front() == holder; }
 DESCRIBE(ProfileSyncStorageOnResume::Settings) { FIELDS(inactivityTimeBeforeTrigger) }

@@ -23,8 +23,11 @@ protected:
     void Initialize() override { applicationEventManager->Add(*this); }
     bool MayBegin(const void* holder) const override;
 private:
+    static constexpr float longestFetch = 20;              // seconds
+    Task<> CheckOnceItPlays();
     std::shared_ptr<IApplicationEventManager> applicationEventManager;
     Settings settings;
+    CancellationSource waiting;
 };
 
 // After a long sleep. The session is renewed at the same moment: with an expired one the cloud would refuse.

@@ -55,14 +55,11 @@ Task<> NewerStateTrigger::CheckConflicts()
 {
     auto synchronizer = Synchronizer();
     auto session = IProfileSessionManagerExtensions::GetOrCreate(*profileSession, synchronizer->Entity());
-    CancellationSource limit;
-    cancellationTokenSource = limit;
-    limit.CancelAfter(longestCheck);
     float begin = Now();
     const void* holder = &begin;                           // each check holds the spinner by itself
     spinnerView->SetVisible(true, holder);
     std::exception_ptr failure;
-    try { co_await CheckConflicts(synchronizer, session, limit.Token(), holder); }
+    try { co_await CheckConflicts(synchronizer, session, holder); }
     catch (const Cancelled&) { Log::Info("ProfileSyncStorageOnResume CheckConflicts cancelled"); }
     catch (...) { failure = std::current_exception(); }
     float rest = begin + shortestSpinner - Now();
@@ -70,8 +67,15 @@ Task<> NewerStateTrigger::CheckConflicts()
     spinnerView->SetVisible(false, holder);
     if (failure) std::rethrow_exception(failure);
 }
-Task<> NewerStateTrigger::CheckConflicts(AnySynchronizer synchronizer, AnySession session, CancellationToken token, const void* holder)
+CancellationToken NewerStateTrigger::NewLimit()
 {
+    cancellationTokenSource = CancellationSource();
+    cancellationTokenSource.CancelAfter(longestCheck);
+    return cancellationTokenSource.Token();
+}
+Task<> NewerStateTrigger::CheckConflicts(AnySynchronizer synchronizer, AnySession session, const void* holder)
+{
+    auto token = NewLimit();
     auto mayBegin = [this, holder] { return MayBegin(holder); };
     co_await Until(mayBegin, token);
     if (!synchronizer->IsSynchronizing() && !HasConflict(*synchronizer)) Detach(SynchronizeAlone(synchronizer));       // may go on behind the play
@@ -80,6 +84,6 @@ Task<> NewerStateTrigger::CheckConflicts(AnySynchronizer synchronizer, AnySessio
     if (!HasConflict(*synchronizer) || !IProfileSessionExtensions::IsPlaying(*session)) co_return;
     Triggers::Reload reload = [this](AnySession s) { return Reload(std::move(s)); };
     std::function<void()> uncover = [this, holder] { spinnerView->SetVisible(false, holder); };
-    co_await TakeNewerState(synchronizer, session, token, "ProfileSyncStorageOnResume", reload, uncover);
+    co_await TakeNewerState(synchronizer, session, NewLimit(), "ProfileSyncStorageOnResume", reload, uncover);
 }
 }

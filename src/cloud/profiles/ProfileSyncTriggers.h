@@ -46,7 +46,8 @@ protected:
     static Task<> ReloadItself(AnySession session);
     std::shared_ptr<SpinnerView> spinnerView;
 private:
-    Task<> CheckConflicts(AnySynchronizer synchronizer, AnySession session, CancellationToken token, const void* holder);
+    Task<> CheckConflicts(AnySynchronizer synchronizer, AnySession session, const void* holder);
+    CancellationToken NewLimit();
     std::shared_ptr<IProfileSessionManager> profileSession;
     float longestCheck;                                    // seconds
     CancellationSource cancellationTokenSource;

@@ -222,4 +222,7 @@ void TamboroFamilyBridge::InstallBindings(Container& c)
     }
 }
 DESCRIBE(TamboroFamilyBridge, ::Settings, IInstaller) {}
+
+void BehindIntroInstaller::InstallBindings(Container& c) { if (!TamboroFamilyManager::Instance) throw Failure("\"" + c.Name() + "\" is reached from \"TamboroFamilyIntro\""); }
+DESCRIBE(BehindIntroInstaller, IInstaller) {}
 }

@@ -52,4 +52,6 @@ class TamboroFamilyBridge : public Veltrix::AccountServices::Installers::Standal
 public:
     void InstallBindings(Container& container) override;
 };
+// Of a scene that has nothing to show before the family layer has begun
+struct BehindIntroInstaller : IInstaller { void InstallBindings(Container& container) override; };
 }
