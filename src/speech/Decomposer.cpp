@@ -45,21 +45,24 @@ Words DorazoZentenceDecomposer::DecomposeSentenceIntoNumberInfos(const std::vect
     for (auto& word : DecomposeByWord(sentence, ending)) all.insert(all.end(), word.begin(), word.end());
     return all;
 }
-// Left out where there is no clip for it
-void DorazoZentenceDecomposer::Piece(Words& to, const std::string& name, Option option)
+// Left out where there is no clip for it. A small number that leads on has quiet after it, which would part "12" from "thousand":
+// inside a number it is the plain recording.
+void DorazoZentenceDecomposer::Piece(Words& to, const std::string& name, Option option, Option recorded)
 {
-    NumberInfo w(name, option);
-    if (audioClipProvider->HasAudioClipForNumber(w, currentLanguageConfig)) to.push_back(w);
+    NumberInfo w(name, recorded);
+    if (!audioClipProvider->HasAudioClipForNumber(w, currentLanguageConfig)) return;
+    w.Option = option;
+    to.push_back(w);
 }
-// "Cento e", "ciento": there the linking form of whole hundreds belongs inside a number. Before another word it is "cem", "cien".
-static bool LinksInsideNumbersOnly(const std::string& language, int n) { return language == "pt" ? n >= 100 : language == "es" && n == 100; }
 Words DorazoZentenceDecomposer::DecomposeWord(NumberInfo w)
 {
     if (w.Option == Option::TIME) w.Name = ToUpperWithoutDiacritics(w.Name);
     int n = 0;
     bool isNumber = ReadNumber(w.Name, n);
+    // Hundreds and thousands that lead on belong inside a number: "ciento", "cento e", and no quiet after them. Before another
+    // word it is "cien", "cem", and a pause, or "200, 1200" would be heard as 200 200.
     NumberInfo whole = w;
-    if (w.Option == Option::LIAISON && LinksInsideNumbersOnly(twoLetterISOLanguageName, n)) whole.Option = Option::BASE;
+    if (w.Option == Option::LIAISON && n >= 100) whole.Option = Option::BASE;
     if (audioClipProvider->HasAudioClipForNumber(whole, currentLanguageConfig)) {
         w.Path = whole.Path;
         return {w};
@@ -89,7 +92,7 @@ void DorazoZentenceDecomposer::Count(Words& to, int count, Option option)
 {
     auto size = to.size();
     Piece(to, Text(count) + " MILLIER", option);
-    if (to.size() == size) Piece(to, Text(count), option);
+    if (to.size() == size) Piece(to, Text(count), option, Option::BASE);
 }
 // "2 tysiące", but "5 tysięcy" and "12 tysięcy"
 static bool TakesFew(const std::string& language, int count) { return language == "pl" && count % 10 >= 2 && count % 10 <= 4 && count / 10 % 10 != 1; }
@@ -103,7 +106,9 @@ Words DorazoZentenceDecomposer::Thousands(int n, Option ending)
     bool whole = n % 1000 == 0;
     if (n >= 10000) {
         int count = n / 1000 % 100, hundredThousands = n / 100000 % 10;
-        if (hundredThousands) Piece(all, Text(hundredThousands * 100), Leads(count != 0));
+        auto leads = Leads(count != 0);
+        bool isCem = portuguese || language == "es";                   // "cem mil", "cien mil", but "cento e vinte mil"
+        if (hundredThousands) Piece(all, Text(hundredThousands * 100), leads, isCem ? leads : Option::LIAISON);
         if (hundredThousands && count && scandinavian) Piece(all, "AND", Option::MATH);
         if (count) Count(all, count, Leads(!whole));
         Piece(all, TakesFew(language, count) ? "2000 MILLIER" : "1000 MILLIER", Leads(!whole));
@@ -122,7 +127,7 @@ Words DorazoZentenceDecomposer::DecomposeWord_ja(int n, Option ending)
 {
     Words all;
     if (n >= 10000) {
-        Piece(all, Text(n / 10000), Option::LIAISON);
+        Piece(all, Text(n / 10000), Option::LIAISON, Option::BASE);
         Piece(all, "10000 MILLIER", Leads(n % 10000 != 0));
     }
     for (int place : {1000, 100}) if (int part = n % (place * 10) / place * place) Piece(all, Text(part), Leads(n % place != 0));
@@ -135,16 +140,16 @@ Words DorazoZentenceDecomposer::DecomposeWord_zhcn(int n, Option ending)
     int hundreds = n / 100 % 10 * 100, thousands = n / 1000 % 10 * 1000, tenThousands = n / 10000 % 10 * 10000, more = n / 100000 % 10, rest = n % 100;
     if (n >= 10000) {
         if (more) {
-            Piece(all, Text((more * 100000 + tenThousands) / 10000), Option::LIAISON);
+            Piece(all, Text((more * 100000 + tenThousands) / 10000), Option::LIAISON, Option::BASE);
             Piece(all, "10000 MILLIER", Leads(n % 10000 != 0));
         } else Piece(all, Text(tenThousands), Leads(n % 10000 != 0));
     }
     if (thousands) Piece(all, Text(thousands), Leads(n % 1000 != 0));
-    else if (n >= 10000 && n % 1000 != 0) Piece(all, "0", Option::LIAISON);
+    else if (n >= 10000 && n % 1000 != 0) Piece(all, "0", Option::LIAISON, Option::BASE);
     if (hundreds) Piece(all, Text(hundreds), Leads(rest != 0));
-    else if (n >= 1000 && thousands && rest != 0) Piece(all, "0", Option::LIAISON);
-    if (hundreds && rest > 0 && rest < 10) Piece(all, "0", Option::LIAISON);           // 101: else it is heard as 110
-    if (n > 100 && rest >= 10 && rest < 20) Piece(all, "1", Option::LIAISON);          // alone it is "ten", here "one ten"
+    else if (n >= 1000 && thousands && rest != 0) Piece(all, "0", Option::LIAISON, Option::BASE);
+    if (hundreds && rest > 0 && rest < 10) Piece(all, "0", Option::LIAISON, Option::BASE);         // 101: else it is heard as 110
+    if (n > 100 && rest >= 10 && rest < 20) Piece(all, "1", Option::LIAISON, Option::BASE);        // alone it is "ten", here "one ten"
     if (rest) Piece(all, Text(rest), ending);
     return all;
 }

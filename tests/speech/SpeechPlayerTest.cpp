@@ -58,6 +58,28 @@ TEST_F(SpeechPlayerTest, ASentenceIsHeardWholeAndWithoutHoles)
         EXPECT_LT(double(longest) / 44100, 0.5) << culture;     // the pause, and the quiet of its neighbours
     }
 }
+TEST_F(SpeechPlayerTest, PausesPartWordsNotNumbers)
+{
+    auto pauses = [&](const std::vector<std::string>& words) {
+        player->PlayDorazoZentence(words, Option::WIN, [](int word) { if (word == 0) Sound::BeginRecording(); });
+        Finish();
+        Sound::EndRecording(data / "said.wav");
+        auto wave = Files::Read(data / "said.wav");
+        auto* samples = reinterpret_cast<const int16_t*>(wave.data() + 44);
+        int count = 0, quiet = 0;
+        for (size_t i = 0; i < (wave.size() - 44) / 2; ++i) {
+            if (std::abs(samples[i]) < 60) { ++quiet; continue; }
+            count += quiet > 44100 * 0.15;
+            quiet = 0;
+        }
+        return count;
+    };
+    for (auto& language : Content::Load<DorazoZentenceToSpeechConfig>("DorazoZentenceToSpeechConfig")->supportedLanguages) {
+        Speak(language.languageCode.c_str());
+        EXPECT_EQ(pauses({"12345"}), 0) << language.languageCode;
+        EXPECT_EQ(pauses({"200", "PLUS", "100", "300"}), 3) << language.languageCode;
+    }
+}
 TEST_F(SpeechPlayerTest, ItsEndIsReplacedByAnotherTotal)
 {
     Speak("en-US");
@@ -152,7 +174,9 @@ TEST_F(SpeechPlayerTest, EachLanguageCountsItsOwnWay)
 {
     struct { const char* culture; std::vector<std::string> words; const char* clips; } cases[] = {
         {"fr-BE", {"75"}, "75 B, "}, {"fr-CH", {"75", "85", "95"}, "75 B LIAISON, 85 S LIAISON, 95 B, "}, {"fr-FR", {"75"}, "75, "},
-        {"pt-BR", {"100", "PLUS", "5", "105"}, "100, PLUS, 5 LIAISON, 100 LIAISON, 5, "}, {"es-ES", {"100", "PLUS", "200"}, "100, PLUS, 200, "}};
+        {"pt-BR", {"100", "PLUS", "5", "105"}, "100, PLUS, 5 LIAISON, 100 LIAISON, 5, "}, {"es-ES", {"100", "PLUS", "200"}, "100, PLUS, 200, "},
+        {"en-US", {"1000", "PLUS", "200", "1200"}, "1000, PLUS, 200, 1000 LIAISON, 200, "}, {"en-US", {"12345"}, "12, 1000 MILLIER LIAISON, 300 LIAISON, 45, "},
+        {"en-US", {"100000"}, "100 LIAISON, 1000 MILLIER, "}, {"es-ES", {"100000"}, "100, 1000 MILLIER, "}, {"zh-CN", {"110", "PLUS", "1"}, "100 LIAISON, 1, 10 LIAISON, PLUS, 1, "}};
     for (auto& c : cases) {
         Speak(c.culture);
         player->PlayDorazoZentence(c.words, Option::BASE);

@@ -1,0 +1,48 @@
+#!/usr/bin/python3 -B
+"""Recordings with a fault, each of which has to end the build by name; and sounds whose recipe has changed or gone."""
+import pathlib
+import shutil
+import subprocess
+import sys
+import tempfile
+
+TOOLS = pathlib.Path(__file__).parents[2] / 'tools'
+sys.path.insert(0, str(TOOLS))
+from soundkit import forget_changed
+
+
+def change(path, before, after):
+    data = path.read_bytes()
+    assert before in data, f'{before} is not in {path}'
+    path.write_bytes(data.replace(before, after, 1))
+
+
+FAULTS = {
+    'a damaged recording': (lambda sound, cues: change(sound, sound.read_bytes()[300000:300010], bytes(10)), 'sv.ogg'),
+    'half a recording': (lambda sound, cues: sound.write_bytes(sound.read_bytes()[:300000]), 'sv.ogg'),
+    'no recording': (lambda sound, cues: sound.unlink(), 'sv.ogg'),
+    'no cue sheet': (lambda sound, cues: cues.unlink(), 'sv.txt'),
+    'a time beyond the end': (lambda sound, cues: change(cues, b'\t0.', b'\t900.'), 'line 1 of'),
+    'a broken line': (lambda sound, cues: change(cues, b'\tBASE/2\t', b' BASE/2 '), 'sv.txt, line 3'),
+    'an unknown clip': (lambda sound, cues: change(cues, b'MATH/PLUS', b'MATH/PLUSS'), 'sv.txt, line '),
+    'a lost clip': (lambda sound, cues: change(cues, b'BASE/100 CENTAINE', b'BASE/101'), 'sv.txt lacks BASE/100 CENTAINE'),
+}
+for fault, (make, named) in FAULTS.items():
+    with tempfile.TemporaryDirectory() as folder:
+        copy = pathlib.Path(folder)
+        (copy / 'tools/voices').mkdir(parents=True)
+        for file in ('make-voices', 'soundkit.py', 'voices/sv.ogg', 'voices/sv.txt'):
+            shutil.copy(TOOLS / file, copy / 'tools' / file)
+        make(copy / 'tools/voices/sv.ogg', copy / 'tools/voices/sv.txt')
+        made = subprocess.run([copy / 'tools/make-voices', copy / 'made', 'sv'], capture_output=True, text=True)
+        assert made.returncode == 1 and named in made.stderr, f'{fault}: {made.returncode}, {made.stderr}'
+        assert not list(copy.glob('made/**/*.ogg')), fault
+
+with tempfile.TemporaryDirectory() as folder:
+    place = pathlib.Path(folder)
+    forget_changed(folder, {'same': 'drop 260', 'changed': 'drop 260', 'gone': 'drop 260'})
+    for name in ('same', 'changed', 'gone', 'foreign'):
+        (place / f'{name}.ogg').touch()
+    forget_changed(folder, {'same': 'drop 260', 'changed': 'drop 300'})
+    left = sorted(file.stem for file in place.glob('*.ogg'))
+    assert left == ['foreign', 'same'], left
