@@ -38,7 +38,7 @@ public:
             auto path = "/users/" + std::string(id);
             web.On("GET", path + "/data", [this, id](auto& r) { return InMood([&] { return Signed(r, id, R"({"user":{"uuid":")" + std::string(id) + R"(","username":")" + (id[0] == 'a' ? "stub_user_" : "") + id + "\"}}"); }); });
             web.On("GET", path + "/family", [this, id](auto& r) { return isListSilent ? Answer{200, "", {}, 2.5f, -1} : InMood([&] { return Signed(r, id, Children()); }); });
-            web.On("POST", path + "/family", [this, id](auto& r) { return InMood([&] { auto added = Signed(r, id, Add()); return losesAnswer.exchange(false) ? Answer{200, "{}", {}, 0, 30} : added; }); });
+            web.On("POST", path + "/family", [this, id](auto& r) { return InMood([&] { auto added = Signed(r, id, Add(JsonTree::Parse(r.body)["nickname"].Text())); return losesAnswer.exchange(false) ? Answer{200, "{}", {}, 0, 30} : added; }); });
             for (int child = 1; child < 20; ++child) {
                 auto name = "child" + std::to_string(child);
                 web.On("GET", path + "/family/" + name, [this, name](auto&) { return InMood([&] { return children.contains(name) ? Says(200, Child(name)) : Says(404, "{}"); }); });
@@ -62,6 +62,7 @@ public:
     void Forget()
     {
         children.clear();
+        names.clear();
         born = anonymous = 0;
     }
     TestServer web;
@@ -70,6 +71,7 @@ public:
     std::map<std::string, std::string> access, refresh;    // the latest
     std::map<std::string, std::string> owners;             // of all tokens that the server still takes: each tablet has its own
     std::set<std::string> children;
+    std::map<std::string, std::string> names;              // the others are called Ottokar
     int anonymous = 0;
 private:
     template<class F> Answer InMood(F answer, bool isToken = false)
@@ -98,11 +100,12 @@ private:
         auto known = owners.find(token.substr(std::min(token.size(), std::strlen("Bearer "))));
         return known != owners.end() && known->second == user ? Says(200, body) : Says(401, "{}");
     }
-    static std::string Child(const std::string& id) { return R"({"id":")" + id + R"(","nickname":"Ottokar"})"; }
-    std::string Add()
+    std::string Child(const std::string& id) const { return R"({"id":")" + id + R"(","nickname":")" + (names.contains(id) ? names.at(id) : "Ottokar") + "\"}"; }
+    std::string Add(const std::string& name)
     {
         auto id = "child" + std::to_string(++born);
         children.insert(id);
+        names[id] = name;
         return Child(id);
     }
     std::string Children() const

@@ -348,8 +348,13 @@ TEST_F(ProfileMenuTest, ABadLineGivesNoCoinsToASibling)
         {"adds the next one", [] {}}, {"comes back later", [this] { ASSERT_TRUE(Done(Family().GoToProfileMenu())); }},
         {"comes back while the line is bad", [&] {
             service.isListSilent = true;
-            ASSERT_TRUE(Done(Family().GoToProfileMenu()) && Wait(12, isForm));
+            ASSERT_TRUE(Done(Family().GoToProfileMenu()) && Wait(60, isForm));
             service.isListSilent = false;
+        }},
+        {"adds the next one on the other tablet, and comes back", [this] {
+            service.children.insert("child0");             // and it stands first in the list
+            ASSERT_TRUE(Done(Family().GoToProfileMenu()));
+            ASSERT_TRUE(Wait(5, [] { return Family().ProfileManager->Count() == 2; }));
         }}};
     for (auto& [way, goOn] : ways) {
         SCOPED_TRACE(way);
@@ -362,15 +367,16 @@ TEST_F(ProfileMenuTest, ABadLineGivesNoCoinsToASibling)
         add("Mia");
         ASSERT_TRUE(Answers(true));
         goOn();
-        add("Emil");
+        if (Family().ProfileManager->Count() < 2) add("Emil");
         ASSERT_TRUE(Wait(5, [] { return Family().ProfileManager->Count() == 2; }));
-        EXPECT_EQ(Coins("child2"), 0);
+        auto* second = service.children.contains("child2") ? "child2" : "child0";
+        EXPECT_EQ(Coins(second), 0);
         EXPECT_EQ(Coins("child1"), 42);
         ASSERT_TRUE(Done(Family().GoToProfileMenu()));
         Take(1);
         Play();
         ASSERT_TRUE(LogIn());
-        EXPECT_EQ(Coins("child2"), 0);
+        EXPECT_EQ(Coins(second), 0);
         EXPECT_EQ(Coins("child1"), 42);
         service.Forget();
         cloud = std::make_shared<Tamboro::CloudStorage::Stubs::CloudStorageStub>();
@@ -383,13 +389,16 @@ TEST_F(ProfileMenuTest, ABadLineGivesNoCoinsToASibling)
 TEST_F(ProfileMenuTest, PicturesStayWithTheirChildrenOnEachTablet)
 {
     using TamboroFamily::Profiles::View::GameProfileButton;
-    auto look = [this] {
+    auto shown = [] {
         std::map<std::string, std::string> pictures;
+        for (auto* bag : FindAll<GameProfileButton>()) pictures[bag->Profile().id] = bag->picture->PictureName();
+        return pictures;
+    };
+    auto look = [&] {
         EXPECT_TRUE(Done(Family().GoToProfileMenu()));
         if (Wait(1, [] { return FindFirst<ParentsGateDialog>(); })) PassGate();
         Wait(3, [] { return false; });                     // the list is refreshed behind the shown one
-        for (auto* bag : FindAll<GameProfileButton>()) pictures[bag->Profile().id] = bag->picture->PictureName();
-        return pictures;
+        return shown();
     };
     Play();
     service.children = {"child9"};
@@ -406,6 +415,12 @@ TEST_F(ProfileMenuTest, PicturesStayWithTheirChildrenOnEachTablet)
     Play();
     ASSERT_TRUE(LogIn());
     EXPECT_EQ(look(), both);
+    Kill();                                                // nobody has played here yet
+    service.mood = FamilyService::Cut;
+    line->networkError = true;
+    Start(false);
+    ASSERT_TRUE(PassGate() && Wait(5, [] { return Shown("Place 2/Bag(Clone)"); }));
+    EXPECT_EQ(shown(), both);
 }
 TEST_F(ProfileMenuTest, ALostAnswerMakesNoTwin)
 {

@@ -20,11 +20,24 @@ void SyncProfileManager::CarryOverTo(const AnyProfile& first) const
     try { if (!profileStateManagerFactory->Create(first)->GetState()) Runtime::Profiles::ProfileAutoStateTransferor(profileStateManagerFactory, synchronizerManager).TryAutoStateTransfer(first); }
     catch (const std::exception& e) { Log::Warning("Progress stays with \"auto\" until the next start of play: " + std::string(e.what())); }
 }
+Task<std::vector<AnyProfile>> SyncProfileManager::Synchronize(CancellationToken token, Tolerates tolerates)
+{
+    auto all = co_await Tamboro::Profiles::Synchronization::SyncProfileManager::Synchronize(std::move(token), std::move(tolerates));
+    auto first = std::ranges::find_if(Profiles(), [this](auto& p) { return !unanswered.empty() && p->Nickname() == unanswered; });
+    if (first != Profiles().end()) {                       // another tablet may have added a sibling meanwhile
+        CarryOverTo(*first);
+        unanswered.clear();
+    }
+    if (Count() > 0) Update(Profiles().front());           // stores them with the pictures that have come: the next start may have no network
+    co_return all;
+}
 Task<AnyProfile> SyncProfileManager::SynchronizedCreate(std::string nickname, CancellationToken token)
 {
     if (Count() >= capacity) throw ProfileException(Profile("", nickname), "{0} would provoke an excess of capacity");         // before the service has it
     if (Count() == 1) CarryOverTo(Profiles().front());     // the answer to its creation may have been lost: it came with the list
+    if (Count() == 0) unanswered = nickname;
     auto made = co_await service->Create(nickname, token);
+    unanswered.clear();
     bool isKnown = Contains(made);                         // the list was synchronized meanwhile
     if (Count() == int(isKnown)) CarryOverTo(made);
     if (isKnown) co_return Get(made->Id());

@@ -14,7 +14,7 @@ public:
     SyncProfileManager(std::shared_ptr<Tamboro::Profiles::IProfileManager> manager, std::shared_ptr<Tamboro::Profiles::Service::IProfileService> service, Synchronizers synchronizerManager,
                        StateManagerFactory profileStateManagerFactory, int capacity)
         : Tamboro::Profiles::Synchronization::SyncProfileManager(std::move(manager), std::move(service), std::move(synchronizerManager)), profileStateManagerFactory(std::move(profileStateManagerFactory)), capacity(capacity) {}
-    using Tamboro::Profiles::Synchronization::SyncProfileManager::Synchronize;
+    Task<std::vector<AnyProfile>> Synchronize(CancellationToken cancellationToken, Tolerates catchException) override;
     Task<AnyProfile> Synchronize(AnyProfile profile, CancellationToken cancellationToken) override;    // fails when it takes too long
     Task<AnyProfile> SynchronizedCreate(std::string nickname, CancellationToken cancellationToken = {}) override;
     int Capacity() const override { return capacity; }
@@ -23,6 +23,7 @@ private:
     void CarryOverTo(const AnyProfile& first) const;
     StateManagerFactory profileStateManagerFactory;
     int capacity;
+    std::string unanswered;                                // what the first child is called while nobody has told whether it was added
 };
 }
 namespace TamboroFamily::Runtime::Profiles {
