@@ -1,6 +1,6 @@
 // Drives the real game from a script, without a screen, as fast as the machine can and the same every time.
 //   playtest [FILE]      one command a line, from the file or standard input; "#" begins a comment
-// A place is "X Y" in world units, "px X Y" in pixels, or "@NAME", the place of the object or widget of that name.
+// A place is "X Y" in world units, "px X Y" in pixels from the lower left, or "@NAME", the place of the object or widget of that name.
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/content/Content.h"

@@ -348,14 +348,16 @@ TEST_F(PuzzleTest, EveryLevelCanBePlayed)
 {
     auto& levels = *ProfileContextManager::Instance->PuzzleDataManager;
     std::set<std::string> names;
+    std::map<std::string, int> pages;
     int coins = 0;
-    EXPECT_EQ(levels.m_LPDI.size(), 90u);
+    EXPECT_GE(levels.m_LPDI.size(), 90u);
     for (auto& row : levels.m_LPDI) {
         auto &entry = *row->m_PzLPto;
         auto& conf = *row->m_PzlConf;
         auto path = "Puzzle/" + entry.m_Directory + "/" + entry.m_Filename;
         SCOPED_TRACE(path);
         EXPECT_TRUE(names.insert(Unicode::Lower(entry.m_Filename)).second);
+        EXPECT_LE(++pages[row->m_Category], Core::PreSchool::PuzzleDataManager::LevelsPerPage) << "the curtain doesn't show it";
         EXPECT_EQ(Content::FileOf(path).stem(), entry.m_Filename);
         auto pattern = Content::Load<Picture>(path);
         ASSERT_TRUE(pattern);

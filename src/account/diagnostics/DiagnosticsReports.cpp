@@ -15,7 +15,7 @@ DiagnosticsFolderReportBuilder::Metadata DiagnosticsFolderReportBuilder::GetMeta
     auto playing = Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*profileSessionManager);
     auto userType = EnumName(KindOf<Login::Controllers::UserType>(), int(userTypeManager->UserType()));
     Metadata all{{"userId", user ? user->Id() : "none"}, {"userType", userType}, {"currentProfile", playing ? playing->Profile()->Id() : "none"}};
-    for (auto& [key, value] : Reports::DiagnosticsFolderReportBuilder::GetMetadata()) all.emplace_back(key, key == "deviceName" ? "" : value);     // that is often a child's name
+    for (auto& pair : Reports::DiagnosticsFolderReportBuilder::GetMetadata()) all.push_back(pair);
     return all;
 }
 

@@ -15,7 +15,7 @@ RESETS(ScLoading::isLeft)
 const std::vector<Orientation> ScLoading::ORIENTATIONS_PORTRAITS{Portrait, PortraitUpsideDown};
 const std::vector<Orientation> ScLoading::ORIENTATIONS_LANDSCAPES{LandscapeRight, LandscapeLeft};
 // All others stand upright
-static const char* const lyingScenes[] = {"ScRunnerMain", "ScRockYou", "ScTest_Template", "Devices", "ScChateau", "ScPreSchool_Dragon", "ScMenuSave", "TamboroFamilyAppsHub", "ScDorazoz_"};     // and all that begin so
+static const char* const lyingScenes[] = {"ScRunnerMain", "ScRockYou", "ScTest_Template", "Devices", "ScChateau", "ScPreSchool_Dragon", "ScMenuSave", "TamboroFamilyAppsHub", "ScDorazoz_", "Dragon", "RunnerLevels"};     // and all that begin so
 
 void ScUtil::SetAllowedOrientations(const std::vector<Orientation>& all)
 {

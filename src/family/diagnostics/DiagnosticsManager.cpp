@@ -15,7 +15,7 @@ DiagnosticsFolderReportBuilder::Metadata DiagnosticsFolderReportBuilder::GetMeta
     auto child = manager && manager->ProfileManager ? manager->ProfileManager->Current() : nullptr;
     Metadata all{{"userId", orNone(user)}, {"username", orNone(data && data->user ? data->user->username : "")}, {"profileId", child ? child->Id() : Profiles::Profile::DefaultId},
         {"backendEnv", manager && manager->Settings ? NameOf(manager->Settings->BackendEnvironment()) : "unknown"}};
-    for (auto& [key, value] : Reports::DiagnosticsFolderReportBuilder::GetMetadata()) all.emplace_back(key, key == "deviceName" ? "" : value);     // that is often a child's name
+    for (auto& pair : Reports::DiagnosticsFolderReportBuilder::GetMetadata()) all.push_back(pair);
     return all;
 }
 bool DiagnosticsFolderReportBuilder::StaysHere(const std::string& name) const

@@ -11,11 +11,12 @@
 #include <iostream>
 
 namespace Veltrix::Diagnostics::Reports {
+// The device's name is often a child's: it stays here
 IDiagnosticReportBuilder::Metadata DiagnosticsFolderReportBuilder::GetMetadata()
 {
     auto& build = Nimbal::Build::BuildEnv::Instance();
     Metadata facts{{"version", build.GetFullVersionNumber()}, {"isEditor", Device::IsEditor() ? "True" : "False"}, {"buildProductId", build.GetBuildProductId()},
-        {"bundleId", build.GetPref("BUILD_BUNDLE_ID")}, {"os", Device::SystemName()}, {"deviceModel", Device::Model()}, {"deviceName", Device::Name()},
+        {"bundleId", build.GetPref("BUILD_BUNDLE_ID")}, {"os", Device::SystemName()}, {"deviceModel", Device::Model()}, {"deviceName", ""},
         {"processorType", Device::Processor()}, {"systemMemorySize", std::to_string(Device::MemoryInMegabytes())}};
     for (auto& fact : Device::GraphicsFacts()) facts.push_back(fact);
     return facts;
