@@ -18,7 +18,7 @@ static std::string Setting(const char* name)
 }
 
 static int result = 0;
-// One that can't be opened says why, and the game ends
+// A scene that can't be opened says why, and the game ends
 static Task<> Open(std::string scene)
 {
     auto load = LoadScene(scene);

@@ -104,8 +104,9 @@ void LoginAccessTeacherFlowControllerInstaller::InstallBindings(Container& c)
 {
     using namespace Login;
     c.Make<Controllers::IScreenFlowController>([](Container& c) {
+        // Nobody is asked who comes: whom a build that asked has stored doesn't count
         if (!c.Get<ILoginAccessController>()->LoggedIn()) {
-            c.Get<IUserTypeManager>()->SetUserType(c.Get<LoginAccessMode>()->firstUserType);           // nobody is asked who comes: whom a build that asked has stored doesn't count
+            c.Get<IUserTypeManager>()->SetUserType(c.Get<LoginAccessMode>()->firstUserType);
             Localization::ForgetChildsLocale(*c.Get<IProfileManager>(), *c.Get<Nimbal::Glocalization::LocaleManager>());
         }
         return std::make_shared<Controllers::ScreenTeacherFlowController>(c.Get<IUserPlaySessionManager>(), c.Get<ILoginAccessController>(), Ref(c.Get<Login::Views::LoginAccessTeacherMenuView>().get()),
