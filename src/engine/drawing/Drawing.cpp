@@ -187,11 +187,11 @@ static int FingerOf(SDL_FingerID id)
     *free = id;
     return int(free - fingerIds.begin());
 }
-// Beside the picture its edge counts: what waits out of view can't be reached
+// Beside the picture its edge counts: nothing out of view is pressed, or let go there
 static Vector2 InPicture(float x, float y)
 {
-    float height = float(Screen::Height());
-    return {x, std::clamp(height + float(WindowCare::Bar()) - y, 0.f, height)};
+    float width = float(Screen::Width()), height = float(Screen::Height());
+    return {std::clamp(x, 0.f, width), std::clamp(height + float(WindowCare::Bar()) - y, 0.f, height)};
 }
 static void Handle(const SDL_Event& e)
 {

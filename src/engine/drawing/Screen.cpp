@@ -36,7 +36,7 @@ static void MoveIntoView(SDL_Window* window, int width, int height)
     int left = std::clamp(x, space.x, space.x + space.w - width), top = std::clamp(y, space.y, space.y + space.h - height);
     if (left != x || top != y) SDL_SetWindowPosition(window, left, top);
 }
-// The window may have a will of its own: maximized or full it keeps its size
+// No if the window has a will of its own: maximized or full it keeps its size
 static bool Ask(SDL_Window* window, int& width, int& height)
 {
     bool isDone = false;
@@ -89,7 +89,7 @@ void Turn(Orientation o)
 {
     screen.turned = o;
     bool wide = screen.width > screen.height;
-    if (IsWide(o) == wide || (wide && WindowCare::IsPulled())) return;          // upright rooms look right in a wide window, too
+    if (IsWide(o) == wide || (wide && WindowCare::IsPulled())) return;      // upright rooms look right in a wide window, too
     Resize(screen.height, screen.width);
 }
 void Allow(const std::vector<Orientation>& all)
