@@ -27,7 +27,9 @@ Task<std::string> AppReleaseService::Send(std::string bundleId, std::string plat
 {
     std::exception_ptr failure;
     try {
-        auto reply = co_await Web::Send(WebRequest::Get(EndPoint + "/" + route + ".json"));          // no time limit: nobody waits for it
+        auto request = WebRequest::Get(EndPoint + "/" + route + ".json");
+        request.timeout = 10;                              // on a line that has died it would never end
+        auto reply = co_await Web::Send(request);
         co_return reply.Text();
     } catch (const NoAnswer&) { failure = std::current_exception(); }
     catch (const WebError& e) {
