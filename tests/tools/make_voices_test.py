@@ -1,6 +1,9 @@
 #!/usr/bin/python3 -B
-"""Recordings with a fault, each of which has to end the build by name; and sounds whose recipe has changed or gone."""
+"""Recordings with a fault, each of which has to end the build by name; sounds whose recipe has changed or gone; and sounds that
+were being taken over from another copy of the project when the build was ended."""
+import os
 import pathlib
+import resource
 import shutil
 import subprocess
 import sys
@@ -46,3 +49,13 @@ with tempfile.TemporaryDirectory() as folder:
     forget_changed(folder, {'same': 'drop 260', 'changed': 'drop 300'})
     left = sorted(file.stem for file in place.glob('*.ogg'))
     assert left == ['foreign', 'same'], left
+
+with tempfile.TemporaryDirectory() as folder:
+    kept, taken = pathlib.Path(folder) / 'mozzles-made/Sound', pathlib.Path(folder) / 'build/Sound'
+    kept.mkdir(parents=True)
+    (kept / 'tune.ogg').write_bytes(bytes(5000))
+    command, options = [TOOLS / 'share-made', 'take', taken], {'env': os.environ | {'XDG_CACHE_HOME': folder}, 'stderr': subprocess.DEVNULL}
+    ended = subprocess.run(command, **options, preexec_fn=lambda: resource.setrlimit(resource.RLIMIT_FSIZE, (1000, 1000)))
+    assert ended.returncode
+    subprocess.run(command, **options, check=True)
+    assert (taken / 'tune.ogg').stat().st_size == 5000
