@@ -47,13 +47,17 @@ Words DorazoZentenceDecomposer::DecomposeSentenceIntoNumberInfos(const std::vect
 }
 // Left out where there is no clip for it. A small number that leads on has quiet after it, which would part "12" from "thousand":
 // inside a number it is the plain recording.
-void DorazoZentenceDecomposer::Piece(Words& to, const std::string& name, Option option, Option recorded)
+bool DorazoZentenceDecomposer::Piece(Words& to, const std::string& name, Option option, Option recorded, const std::string& form)
 {
-    NumberInfo w(name, recorded);
-    if (!audioClipProvider->HasAudioClipForNumber(w, currentLanguageConfig)) return;
+    NumberInfo w(name + form, recorded);
+    if (!audioClipProvider->HasAudioClipForNumber(w, currentLanguageConfig)) return false;
+    w.Name = name;
     w.Option = option;
     to.push_back(w);
+    return true;
 }
+// "Mil duzentos", "cem mil": where leading on would say "mil e", "cento e", there is a plain recording without quiet after it, too
+bool DorazoZentenceDecomposer::PlainInside(Words& to, int n) { return Piece(to, std::to_string(n), Option::BASE, Option::LIAISON, " MILLIER"); }
 Words DorazoZentenceDecomposer::DecomposeWord(NumberInfo w)
 {
     if (w.Option == Option::TIME) w.Name = ToUpperWithoutDiacritics(w.Name);
@@ -90,9 +94,7 @@ static Option Leads(bool more) { return more ? Option::LIAISON : Option::BASE; }
 // The count of thousands has a form of its own where one says "veintiún mil", "hunderteintausend"
 void DorazoZentenceDecomposer::Count(Words& to, int count, Option option)
 {
-    auto size = to.size();
-    Piece(to, Text(count) + " MILLIER", option);
-    if (to.size() == size) Piece(to, Text(count), option, Option::BASE);
+    if (!Piece(to, Text(count) + " MILLIER", option)) Piece(to, Text(count), option, Option::BASE);
 }
 // "2 tysiące", but "5 tysięcy" and "12 tysięcy"
 static bool TakesFew(const std::string& language, int count) { return language == "pl" && count % 10 >= 2 && count % 10 <= 4 && count / 10 % 10 != 1; }
@@ -106,16 +108,14 @@ Words DorazoZentenceDecomposer::Thousands(int n, Option ending)
     bool whole = n % 1000 == 0;
     if (n >= 10000) {
         int count = n / 1000 % 100, hundredThousands = n / 100000 % 10;
-        auto leads = Leads(count != 0);
-        bool isCem = portuguese || language == "es";                   // "cem mil", "cien mil", but "cento e vinte mil"
-        if (hundredThousands) Piece(all, Text(hundredThousands * 100), leads, isCem ? leads : Option::LIAISON);
+        if (hundredThousands && (count || !PlainInside(all, hundredThousands * 100))) Piece(all, Text(hundredThousands * 100), Leads(count != 0), Option::LIAISON);
         if (hundredThousands && count && scandinavian) Piece(all, "AND", Option::MATH);
         if (count) Count(all, count, Leads(!whole));
         Piece(all, TakesFew(language, count) ? "2000 MILLIER" : "1000 MILLIER", Leads(!whole));
         if (portuguese && !whole && (hundreds == 0 || rest == 0)) Piece(all, "AND", Option::MATH);
     } else if (thousands) {
         bool leads = !whole && (!portuguese || hundreds == 0 || rest == 0);
-        Piece(all, Text(thousands * 1000), Leads(leads));
+        if (whole || leads || !PlainInside(all, thousands * 1000)) Piece(all, Text(thousands * 1000), Leads(leads));
     }
     if (hundreds) Piece(all, language == "sv" && n <= 199 && hundreds == 100 ? "100 CENTAINE" : Text(hundreds), Leads(rest != 0));
     if (rest && n > 100 && scandinavian) Piece(all, "AND", Option::MATH);

@@ -37,8 +37,9 @@ private:
     std::vector<NumberInfo> DecomposeWord_ja(int n, Option ending);
     std::vector<NumberInfo> Thousands(int n, Option ending);
     void Count(std::vector<NumberInfo>& to, int count, Option option);
-    void Piece(std::vector<NumberInfo>& to, const std::string& name, Option option) { Piece(to, name, option, option); }
-    void Piece(std::vector<NumberInfo>& to, const std::string& name, Option option, Option recorded);
+    bool Piece(std::vector<NumberInfo>& to, const std::string& name, Option option) { return Piece(to, name, option, option); }
+    bool Piece(std::vector<NumberInfo>& to, const std::string& name, Option option, Option recorded, const std::string& form = "");
+    bool PlainInside(std::vector<NumberInfo>& to, int n);
     std::shared_ptr<DorazoZentenceToSpeechConfig> config;
     std::shared_ptr<IDorazoZentenceAudioClipProvider> audioClipProvider;
 };

@@ -76,8 +76,8 @@ TEST_F(SpeechPlayerTest, PausesPartWordsNotNumbers)
     };
     for (auto& language : Content::Load<DorazoZentenceToSpeechConfig>("DorazoZentenceToSpeechConfig")->supportedLanguages) {
         Speak(language.languageCode.c_str());
-        EXPECT_EQ(pauses({"12345"}), 0) << language.languageCode;
-        EXPECT_EQ(pauses({"200", "PLUS", "100", "300"}), 3) << language.languageCode;
+        for (auto number : {"1234", "12345", "100000"}) EXPECT_EQ(pauses({number}), 0) << language.languageCode << " " << number;
+        EXPECT_EQ(pauses({"200", "PLUS", "1000", "1200"}), 3) << language.languageCode;
     }
 }
 TEST_F(SpeechPlayerTest, ItsEndIsReplacedByAnotherTotal)
@@ -176,7 +176,7 @@ TEST_F(SpeechPlayerTest, EachLanguageCountsItsOwnWay)
         {"fr-BE", {"75"}, "75 B, "}, {"fr-CH", {"75", "85", "95"}, "75 B LIAISON, 85 S LIAISON, 95 B, "}, {"fr-FR", {"75"}, "75, "},
         {"pt-BR", {"100", "PLUS", "5", "105"}, "100, PLUS, 5 LIAISON, 100 LIAISON, 5, "}, {"es-ES", {"100", "PLUS", "200"}, "100, PLUS, 200, "},
         {"en-US", {"1000", "PLUS", "200", "1200"}, "1000, PLUS, 200, 1000 LIAISON, 200, "}, {"en-US", {"12345"}, "12, 1000 MILLIER LIAISON, 300 LIAISON, 45, "},
-        {"en-US", {"100000"}, "100 LIAISON, 1000 MILLIER, "}, {"es-ES", {"100000"}, "100, 1000 MILLIER, "}, {"zh-CN", {"110", "PLUS", "1"}, "100 LIAISON, 1, 10 LIAISON, PLUS, 1, "}};
+        {"en-US", {"100000"}, "100 LIAISON, 1000 MILLIER, "}, {"es-ES", {"100000"}, "100 MILLIER LIAISON, 1000 MILLIER, "}, {"zh-CN", {"110", "PLUS", "1"}, "100 LIAISON, 1, 10 LIAISON, PLUS, 1, "}};
     for (auto& c : cases) {
         Speak(c.culture);
         player->PlayDorazoZentence(c.words, Option::BASE);
