@@ -29,14 +29,19 @@ static bool Tag(std::string_view tag, std::vector<Style>& styles, float fontSize
     styles.push_back(s);
     return true;
 }
-// No line begins with what closes a sentence, a bracket or a syllable, nor with the mark of a letter
-static bool IsClosing(std::string_view rest)
+// Within a word. No line begins with what closes a sentence, a bracket or a syllable, nor with the mark of a letter; none ends with what opens one.
+static bool MayEnd(std::string_view word, size_t at)
 {
-    static constexpr std::string_view marks[] = {"。", "、", "，", "！", "？", "：", "」", "』", "）", "…", "ー", "っ", "ゃ", "ゅ", "ょ", "ッ", "ャ", "ュ", "ョ"};
-    return std::ranges::any_of(marks, [rest](auto mark) { return rest.starts_with(mark); }) || Unicode::Category(Unicode::Characters(rest.substr(0, 4))[0])[0] == 'M';
+    static constexpr std::string_view opening[] = {"（", "「", "『", "เ", "แ", "โ", "ใ", "ไ"};
+    static constexpr std::string_view closing[] = {"。", "、", "，", "！", "？", "：", "」", "』", "）", "…", "ー", "っ", "ゃ", "ゅ", "ょ", "ッ", "ャ", "ュ", "ョ"};
+    if ((uint8_t(word[at]) & 0xc0) == 0x80) return false;  // within a character
+    auto before = word.substr(0, at), after = word.substr(at);
+    if (std::ranges::any_of(opening, [=](auto mark) { return before.ends_with(mark); })) return false;
+    if (std::ranges::any_of(closing, [=](auto mark) { return after.starts_with(mark); })) return false;
+    return Unicode::Category(Unicode::Characters(after.substr(0, 4))[0])[0] != 'M';
 }
 // Thai, Chinese, Japanese: no blanks between words, a line may end anywhere
-static bool IsAsian(char c) { return uint8_t(c) == 0xe0 || uint8_t(c) >= 0xe3; }
+static bool IsAsian(char32_t c) { return (c >= 0xe00 && c < 0x1000) || c >= 0x2e80; }
 // A blank begins the next word, a hyphen ends one: "Anna-" and "Lena"
 static size_t EndOfWord(std::string_view t)
 {
@@ -69,14 +74,14 @@ TextLayout TextLayout::Of(const std::string& text, const std::shared_ptr<FontFac
             while (Fonts::Width(font, styles.back().bold, word) * styles.back().size > wrap && word.size() > 3) {
                 size_t fits = 0;                           // one character at least
                 for (size_t next = 1; next <= word.size(); ++next) {
-                    if (next < word.size() && ((uint8_t(word[next]) & 0xc0) == 0x80 || IsClosing(word.substr(next)))) continue;
+                    if (next < word.size() && !MayEnd(word, next)) continue;
                     if (fits > 0 && Fonts::Width(font, styles.back().bold, word.substr(0, next)) * styles.back().size > wrap) break;
                     fits = next;
                 }
-                l.breaksWords |= std::ranges::none_of(word, IsAsian);
+                l.breaksWords |= std::ranges::none_of(Unicode::Characters(word), IsAsian);
                 add(word.substr(0, fits));
-                l.lines.emplace_back();
                 word.remove_prefix(fits);
+                if (!word.empty()) l.lines.emplace_back();
             }
             add(word);
             t.remove_prefix(end);

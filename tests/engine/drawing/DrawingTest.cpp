@@ -202,14 +202,17 @@ TEST_F(DrawingTest, NamesRunAsTheirLettersDo)
             EXPECT_EQ(left > right, isRightToLeft) << name << ", wrapped at " << wrap << ": " << left << " " << right;
         }
 }
-TEST_F(DrawingTest, NoLineBeginsWithAFullStopOrAMark)
+TEST_F(DrawingTest, LinesBreakWhereAsianTextsMay)
 {
-    for (std::string text : {"あいうっと。", "กินที่นี่"}) for (float wrap : {0.5f, 2.5f, 3.5f, 4.5f}) {
+    for (std::string text : {"あいうっと。", "かたち（かく）", "กินที่นี่", "ไปเที่ยวเล่น"}) for (float wrap : {0.5f, 2.5f, 3.5f, 4.5f}) {
         auto layout = TextLayout::Of(text, nullptr, false, 1, 1, wrap);
         std::string all;
-        for (auto& line : layout.lines) for (auto& piece : line.pieces) {
-            all += piece.text;
-            for (auto closing : {"。", "っ", "ิ", "ี", "่"}) EXPECT_FALSE(piece.text.starts_with(closing)) << wrap << piece.text;
+        for (auto& line : layout.lines) {
+            ASSERT_EQ(line.pieces.size(), 1u) << text << wrap;
+            auto& piece = line.pieces[0].text;
+            all += piece;
+            for (auto closing : {"。", "っ", "）", "ิ", "ี", "่"}) EXPECT_FALSE(piece.starts_with(closing)) << wrap << piece;
+            for (auto opening : {"（", "เ", "ไ"}) EXPECT_FALSE(piece.ends_with(opening)) << wrap << piece;
         }
         EXPECT_EQ(all, text);
     }

@@ -181,7 +181,7 @@ TEST_F(WidgetTest, NamesBreakOnlyBetweenTheirWords)
 {
     auto* t = Make<TextWidget>("name", {0, 0, 120, 60});
     t->fits = true;
-    for (auto& [name, lines] : std::map<std::string, int>{{"Christopher", 1}, {"Marie-Charlotte", 2}, {"Maximilian Alexander", 2}, {"3と4で7になるね", 2}}) {
+    for (auto& [name, lines] : std::map<std::string, int>{{"Christopher", 1}, {"Marie-Charlotte", 2}, {"Maximilian Alexander", 2}, {"3と4で7になるね", 2}, {"प्रियदर्शिनीकुमारी", 1}}) {
         t->text = name;
         EXPECT_EQ(t->Lines(), lines) << name;
     }
