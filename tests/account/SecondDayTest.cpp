@@ -157,6 +157,27 @@ TEST_F(SecondDayTest, TheGameOfAChildWhomTheServerRefusedStaysShut)
     EXPECT_FALSE(ProfileContextManager::Instance);
     EXPECT_EQ(Language(), "en-US");
 }
+// The server's answer comes while she taps
+TEST_F(SecondDayTest, WhoeverIsRefusedAtTheGreetingFindsTheLogin)
+{
+    for (auto* tapped : {"Column/Bag", "Not me"}) for (int steps : {0, 30}) {
+        SCOPED_TRACE(std::string(tapped) + " " + std::to_string(steps));
+        ASSERT_TRUE(PupilPlays());
+        Win(4);
+        Sleep(1);
+        LoadScene("ScLoginAccess");
+        ASSERT_TRUE(WaitFor([] { return IsOpen("Welcome back"); }));
+        Engine::Step(60);
+        Find(std::string("Welcome back/") + tapped)->Get<Button>()->Click();
+        Engine::Step(steps);
+        if (The<Nimbal::LoginAccess::ILoginAccessController>()->LoggedIn()) { ASSERT_TRUE(IsOut(LogOut(true))); }
+        EXPECT_TRUE(WaitFor(Asks));
+        Engine::Step(300);
+        EXPECT_TRUE(Asks());
+        EXPECT_FALSE(ProfileContextManager::Instance);
+        for (auto& line : Take(LogType::Exception)) ADD_FAILURE() << line;
+    }
+}
 TEST_F(SecondDayTest, ATabletThatGetsAnotherBuildLetsTeachersIn)
 {
     ASSERT_TRUE(TeachersPupilPlays("p4"));                 // only who comes after another kind of user is stored

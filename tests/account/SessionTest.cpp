@@ -192,18 +192,21 @@ TEST_F(SessionTest, AfterALongSleepTheSessionIsRenewedBeforeAnythingIsSent)
         bool isExpired = true;
         bool SessionExpired() const override { return isExpired; }
     };
-    auto renewed = std::make_shared<Renewed>();
-    auto trigger = std::make_shared<SynchronizeOnResumeTrigger>(std::make_shared<ApplicationEvents::ApplicationEventManager>(), SynchronizeOnResumeTrigger::Settings{}, [=] { return renewed; });
-    auto sessions = std::make_shared<ProfileSessionManagerStub>(std::make_shared<Tamboro::Profiles::ProfileManager>(3));
-    auto synchronizer = std::make_shared<Cloudy>(std::make_shared<Profile>("p1", "Ada"), Cloudy::Fine, sessions, trigger);
-    synchronizer->Initialize();
-    trigger->OnApplicationResume(121);
-    Engine::Step(60);
-    EXPECT_EQ(synchronizer->asked, 0);
-    renewed->isExpired = false;
-    Engine::Step(60);
-    EXPECT_EQ(synchronizer->asked, 1);
-    synchronizer->Release();
+    for (bool isRefused : {false, true}) {                 // then she has been logged out
+        auto renewed = std::make_shared<Renewed>();
+        auto trigger = std::make_shared<SynchronizeOnResumeTrigger>(std::make_shared<ApplicationEvents::ApplicationEventManager>(), SynchronizeOnResumeTrigger::Settings{}, [=] { return renewed; });
+        auto sessions = std::make_shared<ProfileSessionManagerStub>(std::make_shared<Tamboro::Profiles::ProfileManager>(3));
+        auto synchronizer = std::make_shared<Cloudy>(std::make_shared<Profile>("p1", "Ada"), Cloudy::Fine, sessions, trigger);
+        synchronizer->Initialize();
+        trigger->OnApplicationResume(121);
+        Engine::Step(60);
+        EXPECT_EQ(synchronizer->asked, 0);
+        if (isRefused) synchronizer->Release();
+        else renewed->isExpired = false;
+        Engine::Step(400);
+        EXPECT_EQ(synchronizer->asked, !isRefused);
+        if (!isRefused) synchronizer->Release();
+    }
 }
 
 // By themselves they would find none of the services that they need

@@ -7,11 +7,11 @@ namespace Veltrix::AccountServices::Profiles::Synchronization::Triggers {
 using namespace Tamboro::Synchronization;
 using Tamboro::Profiles::Synchronization::Triggers::HasConflict;
 
-static Task<> SynchronizeAlone(AnySynchronizer synchronizer, SynchronizeOnResumeTrigger::Login login)
+static Task<> SynchronizeAlone(AnySynchronizer synchronizer, SynchronizeOnResumeTrigger::Login login, CancellationToken token)
 {
     float until = Now() + SynchronizeOnResumeTrigger::longestRenewal;
     auto mayBegin = [&] { return !login->SessionExpired() || Now() >= until; };
-    if (!mayBegin()) co_await Until(mayBegin);
+    if (!mayBegin()) co_await Until(mayBegin, token);
     if (!synchronizer->IsSynchronizing()) co_await Quietly(SynchronizerExtensions::Synchronize(*synchronizer));
 }
 
@@ -20,7 +20,12 @@ void SynchronizeOnResumeTrigger::OnApplicationResume(double inactivity)
     auto synchronizer = Synchronizer();
     if (!synchronizer || synchronizer->IsSynchronizing() || inactivity <= settings.intervalThreshold) return;
     Log::Info(Format("{0} sync {1} after sleep time {2}s > {3}s", ShortNameOf(*this), FullNameOf(*synchronizer), inactivity, settings.intervalThreshold));
-    Detach(SynchronizeAlone(synchronizer, login()));
+    Detach(SynchronizeAlone(synchronizer, login(), waiting.Token()));
+}
+void SynchronizeOnResumeTrigger::Dispose()
+{
+    waiting.Cancel();
+    applicationEventManager->Remove(*this);
 }
 
 void ProfileSyncStorageOnResume::Dispose()
