@@ -24,7 +24,7 @@ protected:
     bool MayBegin(const void* holder) const override;
 private:
     static constexpr float longestFetch = 20;              // seconds, until the newest game is here
-    Task<> CheckOnceItPlays();
+    Task<> FetchNewest(bool plays);
     std::shared_ptr<IApplicationEventManager> applicationEventManager;
     Settings settings;
     CancellationSource waiting;
