@@ -111,6 +111,13 @@ TEST_F(SchoolTest, TwoPupilsOneAfterTheOtherHaveTheirOwnPurseNameAndLanguage)
 
     ASSERT_TRUE(Plays("p3"));                              // Ida's session had come to nothing: she didn't log out
     EXPECT_EQ(Language(), "en-US");
+
+    The<Nimbal::Glocalization::LocaleManager>()->SetLocaleUI("fr-FR");
+    The<Login::IUserTypeManager>()->SetUserType(UserType::Teacher);
+    ComesNext("t1");
+    auto login = Logins()->Login({});
+    ASSERT_TRUE(Ends(login) && !login.Failed());
+    EXPECT_EQ(Language(), "en-US") << "or all pupils whom she adds would speak French";
 }
 // Closed and opened again
 TEST_F(SchoolTest, AChildIsStillThereAfterARestart)

@@ -122,10 +122,11 @@ TEST_F(SecondDayTest, ATeachersLogoutKeepsWhatAChildHasJustWon)
 // ---- other tablets, other builds ------------------------------------------------------------------------------------
 TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
 {
-    struct { bool teaches; float line; int patience; } cases[] = {          // the teacher's menu, or the greeting; seconds; frames
-        {false, 0.1f, 300}, {true, 0.1f, 300}, {false, 1, 1}, {true, 2, 60}};
+    struct { bool teaches; float line; int patience; bool isLate; } cases[] = {         // the teacher's menu, or the greeting; seconds; frames; without a network at first
+        {false, 0.1f, 300, false}, {true, 0.1f, 300, false}, {false, 1, 1, false}, {true, 2, 60, false}, {false, 0.1f, 60, true}, {true, 0.1f, 60, true}};
+    auto line = The<Tamboro::CloudStorage::Stubs::INetworkStub>();
     for (auto& c : cases) {
-        SCOPED_TRACE(testing::Message() << c.teaches << " " << c.patience);
+        SCOPED_TRACE(testing::Message() << c.teaches << " " << c.patience << " " << c.isLate);
         ASSERT_TRUE(c.teaches ? TeachersPupilPlays("p4") : PupilPlays());
         int coins = ProfileContextManager::Status()->Coins() + 4;
         Win(coins);
@@ -134,10 +135,12 @@ TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
         Detach(playing->Quit());
         Engine::Step(400);
         Press("OtherTablet");                              // ten coins
-        The<Tamboro::CloudStorage::Stubs::INetworkStub>()->delay = c.line;
+        line->delay = c.line;
+        line->networkError = c.isLate;
         Sleep(36000, c.patience);
         Press(c.teaches ? "Selector/Play" : "Welcome back/Column/Bag");
         ASSERT_TRUE(WaitFor(Plays));
+        line->networkError = false;
         Engine::Step(600);
         EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins + 10);
         ASSERT_TRUE(IsOut(LogOut()));
@@ -156,6 +159,27 @@ TEST_F(SecondDayTest, TheGameOfAChildWhomTheServerRefusedStaysShut)
     EXPECT_TRUE(Asks());
     EXPECT_FALSE(ProfileContextManager::Instance);
     EXPECT_EQ(Language(), "en-US");
+}
+// The server's answer comes while she taps
+TEST_F(SecondDayTest, WhoeverIsRefusedAtTheGreetingFindsTheLogin)
+{
+    for (auto* tapped : {"Column/Bag", "Not me"}) for (int steps : {0, 30}) {
+        SCOPED_TRACE(std::string(tapped) + " " + std::to_string(steps));
+        ASSERT_TRUE(PupilPlays());
+        Win(4);
+        Sleep(1);
+        LoadScene("ScLoginAccess");
+        ASSERT_TRUE(WaitFor([] { return IsOpen("Welcome back"); }));
+        Engine::Step(60);
+        Find(std::string("Welcome back/") + tapped)->Get<Button>()->Click();
+        Engine::Step(steps);
+        if (The<Nimbal::LoginAccess::ILoginAccessController>()->LoggedIn()) { ASSERT_TRUE(IsOut(LogOut(true))); }
+        EXPECT_TRUE(WaitFor(Asks));
+        Engine::Step(300);
+        EXPECT_TRUE(Asks());
+        EXPECT_FALSE(ProfileContextManager::Instance);
+        for (auto& line : Take(LogType::Exception)) ADD_FAILURE() << line;
+    }
 }
 TEST_F(SecondDayTest, ATabletThatGetsAnotherBuildLetsTeachersIn)
 {

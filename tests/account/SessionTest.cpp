@@ -136,7 +136,7 @@ using namespace Tamboro::Synchronization;
 using Tamboro::Profiles::Session::ProfileSessionManagerStub;
 
 struct Cloudy : SynchronizerBase<AnyProfile> {
-    enum Mood { Fine, Newer, Offline, Silent };
+    enum Mood { Fine, Newer, Offline, Silent, Late };     // Late: newer, but there is no network yet
     Mood mood;
     int asked = 0;
     std::shared_ptr<Tamboro::Profiles::Session::IProfileSessionManager> sessions;
@@ -147,9 +147,9 @@ struct Cloudy : SynchronizerBase<AnyProfile> {
         ++asked;
         float time = mood == Silent ? 60 : 0.3f;
         co_await Seconds(time, token);
-        if (mood == Offline) throw SynchronizationException(SynchronizationState::None, std::make_exception_ptr(Failure("no network")));
+        if (mood == Offline || (mood == Late && asked == 1)) throw SynchronizationException(SynchronizationState::None, std::make_exception_ptr(Failure("no network")));
         bool plays = Tamboro::Profiles::Session::IProfileSessionManagerExtensions::IsPlaying(*sessions, Entity());
-        if (mood == Newer && plays) throw SynchronizationException(SynchronizationState::None, std::make_exception_ptr(Tamboro::Profiles::Synchronization::State::ProfileStateSynchronizationException(Entity(), "not while it plays")));
+        if ((mood == Newer || mood == Late) && plays) throw SynchronizationException(SynchronizationState::None, std::make_exception_ptr(Tamboro::Profiles::Synchronization::State::ProfileStateSynchronizationException(Entity(), "not while it plays")));
         co_return SynchronizationState::Synchronized;
     }
 };
@@ -158,7 +158,7 @@ TEST_F(SessionTest, WhatWasWonOnAnotherTabletComesWhenThisOneWakesUp)
 {
     spinner = Copy(Content::Load<Template>("Prefab/Menu/Spinner"))->Get<SpinnerView>();
     struct { Cloudy::Mood mood; double slept; int asked; bool reloads; float longest; } cases[] = {
-        {Cloudy::Newer, 5, 0, false, 0}, {Cloudy::Fine, 5.1, 1, false, 1.1f}, {Cloudy::Newer, 6, 2, true, 1.1f}, {Cloudy::Offline, 6, 1, false, 1.1f}, {Cloudy::Silent, 6, 1, false, 5.1f}};
+        {Cloudy::Newer, 5, 0, false, 0}, {Cloudy::Fine, 5.1, 1, false, 1.1f}, {Cloudy::Newer, 6, 2, true, 1.1f}, {Cloudy::Offline, 6, 3, false, 1.1f}, {Cloudy::Silent, 6, 1, false, 5.1f}, {Cloudy::Late, 6, 3, true, 1.1f}};
     for (auto& c : cases) {
         auto child = std::make_shared<Profile>("p1", "Ada");
         auto profiles = std::make_shared<Tamboro::Profiles::ProfileManager>(3);
@@ -178,7 +178,7 @@ TEST_F(SessionTest, WhatWasWonOnAnotherTabletComesWhenThisOneWakesUp)
         EXPECT_EQ(spinner->Sources().size(), c.slept > 5);
         Play(8, [&] { return spinner->Sources().empty(); });
         EXPECT_LE(Now() - begin, c.longest);
-        Engine::Step(90);
+        Engine::Step(240);
         EXPECT_EQ(session->PlaySession() != before, c.reloads) << c.mood;
         EXPECT_TRUE(session->PlaySession()->IsPlaying());
         EXPECT_EQ(synchronizer->asked, c.asked) << c.mood;
@@ -192,18 +192,21 @@ TEST_F(SessionTest, AfterALongSleepTheSessionIsRenewedBeforeAnythingIsSent)
         bool isExpired = true;
         bool SessionExpired() const override { return isExpired; }
     };
-    auto renewed = std::make_shared<Renewed>();
-    auto trigger = std::make_shared<SynchronizeOnResumeTrigger>(std::make_shared<ApplicationEvents::ApplicationEventManager>(), SynchronizeOnResumeTrigger::Settings{}, [=] { return renewed; });
-    auto sessions = std::make_shared<ProfileSessionManagerStub>(std::make_shared<Tamboro::Profiles::ProfileManager>(3));
-    auto synchronizer = std::make_shared<Cloudy>(std::make_shared<Profile>("p1", "Ada"), Cloudy::Fine, sessions, trigger);
-    synchronizer->Initialize();
-    trigger->OnApplicationResume(121);
-    Engine::Step(60);
-    EXPECT_EQ(synchronizer->asked, 0);
-    renewed->isExpired = false;
-    Engine::Step(60);
-    EXPECT_EQ(synchronizer->asked, 1);
-    synchronizer->Release();
+    for (bool isRefused : {false, true}) {                 // then she has been logged out
+        auto renewed = std::make_shared<Renewed>();
+        auto trigger = std::make_shared<SynchronizeOnResumeTrigger>(std::make_shared<ApplicationEvents::ApplicationEventManager>(), SynchronizeOnResumeTrigger::Settings{}, [=] { return renewed; });
+        auto sessions = std::make_shared<ProfileSessionManagerStub>(std::make_shared<Tamboro::Profiles::ProfileManager>(3));
+        auto synchronizer = std::make_shared<Cloudy>(std::make_shared<Profile>("p1", "Ada"), Cloudy::Fine, sessions, trigger);
+        synchronizer->Initialize();
+        trigger->OnApplicationResume(121);
+        Engine::Step(60);
+        EXPECT_EQ(synchronizer->asked, 0);
+        if (isRefused) synchronizer->Release();
+        else renewed->isExpired = false;
+        Engine::Step(400);
+        EXPECT_EQ(synchronizer->asked, !isRefused);
+        if (!isRefused) synchronizer->Release();
+    }
 }
 
 // By themselves they would find none of the services that they need

@@ -128,7 +128,8 @@ void BackendScriptableInstaller::BindLogins(Container& c)
         return std::make_shared<StudentLoginAccessController>(c.Get<ISyncProfileManager>(), c.Get<IUserPlaySessionManager>(), c.Get<LoginAccessController>(), c.Get<TeacherMode>(), c.Get<Nimbal::Glocalization::LocaleManager>(), c.Get<Storage::DataStorageManager>());
     });
     c.Make([](Container& c) {
-        return std::make_shared<TeacherLoginAccessController>(c.Get<LoginAccessController>(), c.Get<ISyncProfileManager>(), c.Get<TeacherMode>(), c.Get<IUserPlaySessionManager>(), c.Get<Storage::DataStorageManager>());
+        return std::make_shared<TeacherLoginAccessController>(c.Get<LoginAccessController>(), c.Get<ISyncProfileManager>(), c.Get<TeacherMode>(), c.Get<IUserPlaySessionManager>(), c.Get<Storage::DataStorageManager>(),
+            c.Get<Nimbal::Glocalization::LocaleManager>());
     });
     c.Make<LoginAccessControllerMultiplexer, Nimbal::LoginAccess::ILoginAccessController, Utilities::ILoginAccessForceLogoutController>([](Container& c) {
         return std::make_shared<LoginAccessControllerMultiplexer>(c.Get<FileBaseDataStorage>(), c.Get<LoginAccessMode>(), c.Get<IUserTypeManager>(), c.Get<Backend::IConnectionChecker>(), c.Get<StudentLoginAccessController>(),

@@ -10,13 +10,12 @@ using Utilities::LoginAccessControllerExtensions::MessageOf;
 using namespace Tamboro::Profiles::Synchronization::ISyncProfileManagerExtensions;
 namespace Extensions = Profiles::ProfileExtensions;
 
-// Answers whether anybody was left
-static bool CleanBeforeLogin(const ProfileManager& profiles)
+static void CleanBeforeLogin(const ProfileManager& profiles, Nimbal::Glocalization::LocaleManager& locales)
 {
-    if (profiles->Count() == 0) return false;
+    if (profiles->Count() == 0) return;
     Log::Warning("Cleaning unwanted profiles before logging in");
     profiles->Clear();
-    return true;
+    locales.SetLocaleUI(locales.DefaultLocaleUI());        // not theirs, which new children would keep
 }
 // Wrapped in our words; a cancellation stays one
 [[noreturn]] static void Fail(const std::string& text, std::exception_ptr why)
@@ -44,7 +43,7 @@ Task<> StudentLoginAccessController::FetchProfile(User user, CancellationToken t
 {
     AnyProfile profile = std::make_shared<Tamboro::Profiles::Profile>(user->Id(), user->UserName());
     Extensions::SetAvatar(*profile, Extensions::NoAvatar);
-    if (CleanBeforeLogin(profileManager)) localeManager->SetLocaleUI(localeManager->DefaultLocaleUI());           // not theirs, which a new child would keep
+    CleanBeforeLogin(profileManager, *localeManager);
     co_await SynchronizedAddAndSelect(profileManager, profile, token);
     FillGaps(profile);
 }
@@ -87,7 +86,7 @@ Task<User> TeacherLoginAccessController::Login(CancellationToken token)
 {
     Log::Info("===> Logging in teacher");
     auto user = co_await plain->Login(token);
-    CleanBeforeLogin(profileManager);
+    CleanBeforeLogin(profileManager, *localeManager);
     teacherMode->SetActive(true);
     co_return user;
 }

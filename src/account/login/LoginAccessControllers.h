@@ -32,9 +32,10 @@ private:
 // Teachers and parents: the profiles of their classes leave the device with them
 class TeacherLoginAccessController : public PlainLoginAccess {
 public:
-    TeacherLoginAccessController(Controller loginAccessController, ProfileManager profileManager, std::shared_ptr<TeacherMode> teacherMode, PlaySessions userPlaySessionManager, StorageManager dataStorageManager)
+    TeacherLoginAccessController(Controller loginAccessController, ProfileManager profileManager, std::shared_ptr<TeacherMode> teacherMode, PlaySessions userPlaySessionManager, StorageManager dataStorageManager,
+        std::shared_ptr<Nimbal::Glocalization::LocaleManager> localeManager)
         : PlainLoginAccess(std::move(loginAccessController)), userPlaySessionManager(std::move(userPlaySessionManager)), profileManager(std::move(profileManager)), teacherMode(std::move(teacherMode)),
-          dataStorageManager(std::move(dataStorageManager)) {}
+          dataStorageManager(std::move(dataStorageManager)), localeManager(std::move(localeManager)) {}
     Task<User> Login(CancellationToken cancellationToken) override;
     Task<User> Logout(CancellationToken cancellationToken, bool forceLogout) override;
 private:
@@ -42,6 +43,7 @@ private:
     ProfileManager profileManager;
     std::shared_ptr<TeacherMode> teacherMode;
     StorageManager dataStorageManager;
+    std::shared_ptr<Nimbal::Glocalization::LocaleManager> localeManager;
 };
 
 // Asks the service of pupils or that of teachers who is logged in

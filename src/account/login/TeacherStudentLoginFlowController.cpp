@@ -138,6 +138,7 @@ Task<bool> TeacherStudentLoginFlowController::PlayWelcomeBack(CancellationToken 
     co_await Seconds(0.2f, token);
     auto greeting = co_await Quietly(screens.welcomeBack->Play(token));
     token.ThrowIfCancelled();
+    if (!with.profileManager->Current()) co_return false;  // refused meanwhile: the login is on its way
     if (!greeting.cancelled) co_return true;
     Log::Info("====> PlayWelcomeBack. User is not the welcomed one" + Token(token));
     if (co_await IsOffline(token)) co_await StayLoggedIn(token);

@@ -7,11 +7,11 @@ namespace Veltrix::AccountServices::Profiles::Synchronization::Triggers {
 using namespace Tamboro::Synchronization;
 using Tamboro::Profiles::Synchronization::Triggers::HasConflict;
 
-static Task<> SynchronizeAlone(AnySynchronizer synchronizer, SynchronizeOnResumeTrigger::Login login)
+static Task<> SynchronizeAlone(AnySynchronizer synchronizer, SynchronizeOnResumeTrigger::Login login, CancellationToken token)
 {
     float until = Now() + SynchronizeOnResumeTrigger::longestRenewal;
     auto mayBegin = [&] { return !login->SessionExpired() || Now() >= until; };
-    if (!mayBegin()) co_await Until(mayBegin);
+    if (!mayBegin()) co_await Until(mayBegin, token);
     if (!synchronizer->IsSynchronizing()) co_await Quietly(SynchronizerExtensions::Synchronize(*synchronizer));
 }
 
@@ -20,7 +20,12 @@ void SynchronizeOnResumeTrigger::OnApplicationResume(double inactivity)
     auto synchronizer = Synchronizer();
     if (!synchronizer || synchronizer->IsSynchronizing() || inactivity <= settings.intervalThreshold) return;
     Log::Info(Format("{0} sync {1} after sleep time {2}s > {3}s", ShortNameOf(*this), FullNameOf(*synchronizer), inactivity, settings.intervalThreshold));
-    Detach(SynchronizeAlone(synchronizer, login()));
+    Detach(SynchronizeAlone(synchronizer, login(), waiting.Token()));
+}
+void SynchronizeOnResumeTrigger::Dispose()
+{
+    waiting.Cancel();
+    applicationEventManager->Remove(*this);
 }
 
 void ProfileSyncStorageOnResume::Dispose()
@@ -33,16 +38,24 @@ void ProfileSyncStorageOnResume::OnApplicationResume(double inactivity)
 {
     if (inactivity <= settings.inactivityTimeBeforeTrigger) return;
     std::exchange(waiting, CancellationSource()).Cancel();
-    Detach(IsPlaying() ? CheckConflicts() : CheckOnceItPlays());
+    Detach(FetchNewest(IsPlaying()));
 }
-// Whoever is quick begins while the newest game is still on its way
-Task<> ProfileSyncStorageOnResume::CheckOnceItPlays()
+// Whoever is quick begins while the newest game is still on its way, or before the tablet has its network again
+Task<> ProfileSyncStorageOnResume::FetchNewest(bool plays)
 {
     auto synchronizer = Synchronizer();
+    auto token = waiting.Token();
     float until = Now() + longestFetch;
     auto isTime = [&] { return IsPlaying() || Now() >= until; };
-    co_await Until(isTime, waiting.Token());
-    if (IsPlaying() && (synchronizer->IsSynchronizing() || HasConflict(*synchronizer))) co_await CheckConflicts();
+    if (!plays) co_await Until(isTime, token);
+    if (plays || (IsPlaying() && (synchronizer->IsSynchronizing() || synchronizer->Fault()))) co_await CheckConflicts();
+    auto isRefused = [&] { return IsPlaying() && HasConflict(*synchronizer); };        // it came while the old one was open
+    if (isRefused()) co_return;                            // the line is too slow for it now
+    for (float pause = 1; synchronizer->IsSynchronizing() || (synchronizer->Fault() && !isRefused()); pause *= 2) {
+        co_await Seconds(pause, token);
+        if (!synchronizer->IsSynchronizing()) co_await Quietly(SynchronizerExtensions::Synchronize(*synchronizer));
+    }
+    if (isRefused()) co_await CheckConflicts();
 }
 // The session's refresh holds the spinner before this: when it lets go, the token is valid
 bool ProfileSyncStorageOnResume::MayBegin(const void* holder) const { return !spinnerView->Sources().empty() && spinnerView->Sources().front() == holder; }

@@ -24,7 +24,7 @@ protected:
     bool MayBegin(const void* holder) const override;
 private:
     static constexpr float longestFetch = 20;              // seconds, until the newest game is here
-    Task<> CheckOnceItPlays();
+    Task<> FetchNewest(bool plays);
     std::shared_ptr<IApplicationEventManager> applicationEventManager;
     Settings settings;
     CancellationSource waiting;
@@ -38,7 +38,7 @@ public:
     using Login = std::shared_ptr<Nimbal::LoginAccess::ILoginAccessController>;
     SynchronizeOnResumeTrigger(std::shared_ptr<IApplicationEventManager> applicationEventManager, Settings settings, std::function<Login()> login)
         : applicationEventManager(std::move(applicationEventManager)), settings(settings), login(std::move(login)) {}
-    void Dispose() override { applicationEventManager->Remove(*this); }
+    void Dispose() override;
     void OnApplicationResume(double inactivity) override;
 protected:
     void Initialize() override { applicationEventManager->Add(*this); }
@@ -46,6 +46,7 @@ private:
     std::shared_ptr<IApplicationEventManager> applicationEventManager;
     Settings settings;
     std::function<Login()> login;
+    CancellationSource waiting;                            // ends with the child, who may be refused and leave
 };
 }
 namespace Veltrix::AccountServices::Profiles {
