@@ -26,14 +26,15 @@ void ReceptorBallCatcher::TriggerLasts(const Contact& c)
     auto* ball = BallOf(c);
     if (ball && !ball->IsHoldRecurs() && m_ReceptorBall) m_ReceptorBall->CatchBall(*ball);
 }
-// What a hand has let go of or thrown just now, or made in it. What falls out of a pad or sleeve only where it is right: half of it
-// would land in some other one's nest. Who was laid aside a while ago only floats by.
+// The right one, whenever a finger has moved or made it. Another only when a hand has let go of or thrown it just now, or has made
+// it here: half of what falls out of a pad or sleeve would land in some other one's nest, and who was laid aside only floats by.
 bool ReceptorBallScript::Expects(BT_Ball_Item& ball) const
 {
     constexpr float onItsWay = 4, near = 2;
-    auto isNew = [](auto* digit) { return digit->TouchUpTime != 0 && Now() < digit->TouchUpTime + onItsWay; };
-    bool madeHere = Distance(ball.StartPosition.XY(), object().Position().XY()) < near;
-    return std::ranges::any_of(ball.Chain(), isNew) && (ball.m_Draged || madeHere || ball.GetFullValue() == m_NeededNumb);
+    if (!ball.WasMoved()) return false;
+    if (ball.GetFullValue() == m_NeededNumb && NumFitWithReceptor(&ball)) return true;
+    bool isNew = std::ranges::any_of(ball.Chain(), [](auto* digit) { return digit->TouchUpTime != 0 && Now() < digit->TouchUpTime + onItsWay; });
+    return isNew && (ball.m_Draged || Distance(ball.StartPosition.XY(), object().Position().XY()) < near);
 }
 void ReceptorBallScript::CatchBall(BT_Ball_Item& ball)
 {
