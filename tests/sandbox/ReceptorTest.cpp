@@ -206,6 +206,20 @@ TEST_F(ReceptorTest, TheRightBallWaitsBesideItsNest)          // a small hand le
         Engine::Step(30);
     }
 }
+TEST_F(ReceptorTest, OfTwoNeighboursTheNearestNestTakesAndKeepsTheBall)
+{
+    ReceptorBase* nests[] = {Nest(0, 10), Nest(2.2f, 5), Nest(-2.2f, 5)};
+    for (float beside : {-0.5f, 0.0f, 0.5f}) for (int value : {10, 5}) {
+        SCOPED_TRACE(Format("{0} let go at {1}", value, beside));
+        auto* nest = nests[value == 10 ? 0 : beside < 0 ? 1 : 2];      // beside it, towards the other one
+        auto* ball = Ball(value, nest->object().Position().x + beside, 6.2f);
+        Engine::Step(120);
+        EXPECT_TRUE(nest->IsValide());
+        for (auto* other : nests) EXPECT_TRUE(other == nest || !other->m_Num);
+        ball->DestroyAllChain();
+        Engine::Step(30);
+    }
+}
 TEST_F(ReceptorTest, ATapTakesOneOutOfTheNestAndTheRestStays)
 {
     auto* nest = Nest(0, 5);

@@ -36,9 +36,17 @@ bool ReceptorBallScript::Expects(BT_Ball_Item& ball) const
     bool isNew = std::ranges::any_of(ball.Chain(), [](auto* digit) { return digit->TouchUpTime != 0 && Now() < digit->TouchUpTime + onItsWay; });
     return isNew && (ball.m_Draged || Distance(ball.StartPosition.XY(), object().Position().XY()) < near);
 }
+// Neighbours hang within reach of each other: the nearest one takes it, and none what lies in another
+bool ReceptorBallScript::LeavesToAnother(BT_Ball_Item& ball) const
+{
+    auto away = [&](auto* nest) { return Distance(nest->object().Position().XY(), ball.object().Position().XY()); };
+    return std::ranges::any_of(FindAll<ReceptorBallScript>(), [&](auto* other) {
+        return other != this && (other->m_Num == &ball || (!other->m_Num && away(other) < away(this) && other->Expects(ball)));
+    });
+}
 void ReceptorBallScript::CatchBall(BT_Ball_Item& ball)
 {
-    if (m_Num || ball.IsHoldRecurs() || ball.m_Follow || ball.m_IsTaken || !Expects(ball)) return;
+    if (m_Num || ball.IsHoldRecurs() || ball.m_Follow || ball.m_IsTaken || !Expects(ball) || LeavesToAnother(ball)) return;
     m_Num = &ball;
     m_BallCatcher->EnableCollider(false, 0);
     Stick();
@@ -79,7 +87,7 @@ void ReceptorBallScript::Frame()
 void ReceptorBallScript::TriggerLasts(const Contact& c)
 {
     if (Holds(c)) ComputeTest();
-    else if (auto* ball = BallOf(c); ball && ball->GetRoot() != m_Num.get() && !ball->IsHoldRecurs() && !Expects(*ball->GetRoot())) LeadPast(*ball, object().Position());
+    else if (auto* ball = BallOf(c); ball && ball->GetRoot() != m_Num.get() && !ball->IsHoldRecurs() && !Expects(*ball->GetRoot()) && !LeavesToAnother(*ball->GetRoot())) LeadPast(*ball, object().Position());
 }
 void ReceptorBallScript::TriggerEnded(const Contact& c) { if (Holds(c)) Reset(); }
 void ReceptorBallScript::Reset()
