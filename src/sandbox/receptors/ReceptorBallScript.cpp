@@ -86,8 +86,10 @@ void ReceptorBallScript::Frame()
 // ---- the verdict ------------------------------------------------------------------------------------------
 void ReceptorBallScript::TriggerLasts(const Contact& c)
 {
-    if (Holds(c)) ComputeTest();
-    else if (auto* ball = BallOf(c); ball && ball->GetRoot() != m_Num.get() && !ball->IsHoldRecurs() && !Expects(*ball->GetRoot()) && !LeavesToAnother(*ball->GetRoot())) LeadPast(*ball, object().Position());
+    if (Holds(c)) return ComputeTest();
+    auto* digit = BallOf(c);
+    auto* ball = digit ? digit->GetRoot() : nullptr;
+    if (ball && ball != m_Num.get() && !ball->IsHoldRecurs() && !Expects(*ball) && !LeavesToAnother(*ball)) LeadPast(*digit, object().Position());
 }
 void ReceptorBallScript::TriggerEnded(const Contact& c) { if (Holds(c)) Reset(); }
 void ReceptorBallScript::Reset()
