@@ -1,3 +1,4 @@
+#include "creatures/world/SliceManager.h"
 #include "engine/base/Unicode.h"
 #include "engine/drawing/Screen.h"
 #include "hub/PuzzleChild.h"
@@ -154,6 +155,15 @@ TEST_F(PuzzleTest, ARightRodFillsItsPieceThoughAHeadIsBelow)
     Settle();
     EXPECT_TRUE(piece->IsFilled());
     EXPECT_EQ(World(), "2");
+}
+TEST_F(PuzzleTest, TheLessonInCuttingStandsWhereAFingerReachesBothSides)
+{
+    SliceManager::m_LastTimeSlice = -1000;
+    Open();
+    Rest();
+    auto* rod = Rod(2);
+    ASSERT_TRUE(rod);
+    EXPECT_LT(std::fabs(Camera::Main()->WorldToView(rod->object().Position()).x - 0.5f), 0.3f);
 }
 TEST_F(PuzzleTest, ATappedRodStaysWhereItIs)
 {

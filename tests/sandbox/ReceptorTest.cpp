@@ -158,14 +158,19 @@ TEST_F(ReceptorTest, ANestTakesWhatAFingerBringsOrMakesNotWhoFloatsBy)
 {
     auto* nest = Nest(0, 5);
     auto holds = [&] { Engine::Step(60); return nest->IsValide(); };
+    auto laidAside = [](BT_Ball_Item* ball) {
+        Drag(ball->object().Position().XY(), {5, 6.2f});
+        Engine::Step(300);
+        ball->object().SetPosition({0, 6.2f, 0});          // it floated on
+    };
+    auto* four = Ball(4, -5, 6.2f);
+    laidAside(four);
+    EXPECT_FALSE(holds() || nest->m_Num);
+    four->DestroyAllChain();
     auto* five = Ball(5, 0, 6.2f);
     five->TouchUpTime = 0;
     EXPECT_FALSE(holds());
-    Drag(five->object().Position().XY(), {5, 6.2f});
-    Engine::Step(300);
-    five->object().SetPosition({0, 6.2f, 0});              // laid aside, it floated on
-    EXPECT_FALSE(holds());
-    Drag(five->object().Position().XY(), {0, 6.2f});
+    laidAside(five);
     EXPECT_TRUE(holds());
     five->DestroyAllChain();
     EXPECT_FALSE(holds());
@@ -183,6 +188,37 @@ TEST_F(ReceptorTest, ANestTakesWhatAFingerBringsOrMakesNotWhoFloatsBy)
     };
     EXPECT_FALSE(fallsIn(4));
     EXPECT_TRUE(fallsIn(5));
+}
+TEST_F(ReceptorTest, TheRightBallWaitsBesideItsNest)          // a small hand lets go too early, and comes back for it
+{
+    auto* nest = Nest(0, 5);
+    auto at = nest->object().Position().XY();
+    for (Vector2 beside : {Vector2{0, 2}, {-2, 0}, {1.6f, -1.8f}}) {
+        auto* five = Ball(5, 6, 9);
+        Engine::Step(5);
+        Press(0, {6, 9});
+        Move(0, {6, 9}, at + beside);
+        Engine::Step(30);
+        Lift(0);
+        Engine::Step(600);
+        EXPECT_LT(Distance(five->object().Position().XY(), at), 2.6f) << beside.x << " " << beside.y;
+        five->DestroyAllChain();
+        Engine::Step(30);
+    }
+}
+TEST_F(ReceptorTest, OfTwoNeighboursTheNearestNestTakesAndKeepsTheBall)
+{
+    ReceptorBase* nests[] = {Nest(0, 10), Nest(2.2f, 5), Nest(-2.2f, 5)};
+    for (float beside : {-0.5f, 0.0f, 0.5f}) for (int value : {10, 5}) {
+        SCOPED_TRACE(Format("{0} let go at {1}", value, beside));
+        auto* nest = nests[value == 10 ? 0 : beside < 0 ? 1 : 2];      // beside it, towards the other one
+        auto* ball = Ball(value, nest->object().Position().x + beside, 6.2f);
+        Engine::Step(120);
+        EXPECT_TRUE(nest->IsValide());
+        for (auto* other : nests) EXPECT_TRUE(other == nest || !other->m_Num);
+        ball->DestroyAllChain();
+        Engine::Step(30);
+    }
 }
 TEST_F(ReceptorTest, ATapTakesOneOutOfTheNestAndTheRestStays)
 {

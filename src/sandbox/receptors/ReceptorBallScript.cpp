@@ -26,18 +26,27 @@ void ReceptorBallCatcher::TriggerLasts(const Contact& c)
     auto* ball = BallOf(c);
     if (ball && !ball->IsHoldRecurs() && m_ReceptorBall) m_ReceptorBall->CatchBall(*ball);
 }
-// What a hand has let go of or thrown just now, or made in it. What falls out of a pad or sleeve only where it is right: half of it
-// would land in some other one's nest. Who was laid aside a while ago only floats by.
+// The right one, whenever a finger has moved or made it. Another only when a hand has let go of or thrown it just now, or has made
+// it here: half of what falls out of a pad or sleeve would land in some other one's nest, and who was laid aside only floats by.
 bool ReceptorBallScript::Expects(BT_Ball_Item& ball) const
 {
     constexpr float onItsWay = 4, near = 2;
-    auto isNew = [](auto* digit) { return digit->TouchUpTime != 0 && Now() < digit->TouchUpTime + onItsWay; };
-    bool madeHere = Distance(ball.StartPosition.XY(), object().Position().XY()) < near;
-    return std::ranges::any_of(ball.Chain(), isNew) && (ball.m_Draged || madeHere || ball.GetFullValue() == m_NeededNumb);
+    if (!ball.WasMoved()) return false;
+    if (ball.GetFullValue() == m_NeededNumb && NumFitWithReceptor(&ball)) return true;
+    bool isNew = std::ranges::any_of(ball.Chain(), [](auto* digit) { return digit->TouchUpTime != 0 && Now() < digit->TouchUpTime + onItsWay; });
+    return isNew && (ball.m_Draged || Distance(ball.StartPosition.XY(), object().Position().XY()) < near);
+}
+// Neighbours hang within reach of each other: the nearest one takes it, and none what lies in another
+bool ReceptorBallScript::LeavesToAnother(BT_Ball_Item& ball) const
+{
+    auto away = [&](auto* nest) { return Distance(nest->object().Position().XY(), ball.object().Position().XY()); };
+    return std::ranges::any_of(FindAll<ReceptorBallScript>(), [&](auto* other) {
+        return other != this && (other->m_Num == &ball || (!other->m_Num && away(other) < away(this) && other->Expects(ball)));
+    });
 }
 void ReceptorBallScript::CatchBall(BT_Ball_Item& ball)
 {
-    if (m_Num || ball.IsHoldRecurs() || ball.m_Follow || ball.m_IsTaken || !Expects(ball)) return;
+    if (m_Num || ball.IsHoldRecurs() || ball.m_Follow || ball.m_IsTaken || !Expects(ball) || LeavesToAnother(ball)) return;
     m_Num = &ball;
     m_BallCatcher->EnableCollider(false, 0);
     Stick();
@@ -77,8 +86,10 @@ void ReceptorBallScript::Frame()
 // ---- the verdict ------------------------------------------------------------------------------------------
 void ReceptorBallScript::TriggerLasts(const Contact& c)
 {
-    if (Holds(c)) ComputeTest();
-    else if (auto* ball = BallOf(c); ball && ball->GetRoot() != m_Num.get() && !ball->IsHoldRecurs() && !Expects(*ball->GetRoot())) LeadPast(*ball, object().Position());
+    if (Holds(c)) return ComputeTest();
+    auto* digit = BallOf(c);
+    auto* ball = digit ? digit->GetRoot() : nullptr;
+    if (ball && ball != m_Num.get() && !ball->IsHoldRecurs() && !Expects(*ball) && !LeavesToAnother(*ball)) LeadPast(*digit, object().Position());
 }
 void ReceptorBallScript::TriggerEnded(const Contact& c) { if (Holds(c)) Reset(); }
 void ReceptorBallScript::Reset()

@@ -27,6 +27,7 @@ public:
     void TriggerEnded(const Contact& c) override;
 private:
     bool Expects(BT_Ball_Item& ball) const;
+    bool LeavesToAnother(BT_Ball_Item& ball) const;
     void Stick();
     void Sway();
     Vector3 hangsAt;

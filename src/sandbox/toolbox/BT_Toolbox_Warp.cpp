@@ -112,7 +112,8 @@ float BT_Toolbox_Warp::SidewaysPush(const BT_Generic_Item& made) const
     auto from = SpawnPoint();
     auto* camera = Camera::Main();
     bool isFull = std::ranges::any_of(FindAll<BT_TetriBlock_Item>(), [&](auto* rod) {
-        auto box = rod != &made && rod->m_ColliderPhysic ? rod->m_ColliderPhysic->WorldBounds() : Bounds{};
+        if (rod == &made || !rod->m_ColliderPhysic) return false;
+        auto box = rod->m_ColliderPhysic->WorldBounds();
         return box.min.x < from.x + 0.5f && from.x - 0.5f < box.max.x && box.max.y > from.y - 4 - float(made.m_Value);
     });
     if (!isFull || !camera) return (chance - 0.5f) * 100;
