@@ -11,17 +11,10 @@ namespace TamboroFamily::Profiles::View {
 using Tamboro::Family::TamboroFamilyManager;
 
 // ---- a child ----------------------------------------------------------------------------------------------
-// A long one stands in two lines, if it has a blank
-static std::string LinesOf(std::string name)
-{
-    auto blank = name.find(' ', name.size() / 3);
-    if (Unicode::Length(name) > 15 && blank != name.npos) name[blank] = '\n';
-    return name;
-}
 void GameProfileButton::SetProfile(ProfileViewData to)
 {
     profile = std::move(to);
-    if (text) text->text = LinesOf(profile.nickname);
+    if (text) text->text = profile.nickname;
 }
 void GameProfileButton::Start() { if (button) button->Clicked.Add(this, [this] { OnClicked(ProfileViewData(profile)); }); }
 DESCRIBE(GameProfileButton, Component) { FIELDS(button, text, picture) }
