@@ -94,7 +94,8 @@ struct InstallerList : Settings, IInstaller {
 // A scene whose file has the parentContract "None" does without them: they wait for the next one, for which it may prepare something.
 static void OpenAppServices(std::string scene)
 {
-    auto file = appFilled || scene.empty() ? nullptr : Content::Load<Template>(PathOf(scene));
+    std::shared_ptr<Template> file;
+    try { if (!appFilled && !scene.empty()) file = Content::Load<Template>(PathOf(scene)); } catch (const ContentError&) { return; }    // whoever asked for it is told
     if (file && file->parentContract == "None") return;
     if (appServices && !std::exchange(appFilled, true) && Content::Exists("App")) {
         struct Lent { Scene& to; std::string name; ~Lent() { to.name = name; } } lent{*active, active->name};
