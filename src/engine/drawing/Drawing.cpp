@@ -10,6 +10,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
 #include "engine/drawing/Screen.h"
+#include "engine/drawing/Svg.h"
 #include "engine/device/WindowCare.h"
 #include <SDL.h>
 #include <algorithm>
@@ -237,9 +238,12 @@ bool OpenWindow(const std::string& title, int width, int height)
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");   // it comes as a key
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // the click that comes back from another window plays, too
+    SDL_setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0); // the name in the desktop's bar
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) { Log::Error("no window: " + std::string(SDL_GetError())); return false; }
     WindowCare::Fit(nullptr, width, height);
     window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height, SDL_WINDOW_RESIZABLE);
+    auto icon = Files::ShippedFolder() / "icon.svg";
+    if (window && Files::Exists(icon)) for (auto& drawn : Svg::Draw(Files::ReadText(icon), 128, 128)) SDL_SetWindowIcon(window, drawn.get());
     renderer = window ? SDL_CreateRenderer(window, -1, SDL_RENDERER_PRESENTVSYNC) : nullptr;
     if (!renderer) { Log::Error("no window: " + std::string(SDL_GetError())); return false; }
     float dots = 96;
