@@ -30,6 +30,7 @@ protected:
     static void Begin(const std::string& level)
     {
         ScPuzzle::Instance->StartLevel(level);
+        if (!ScPuzzle::Instance->m_Pzl) throw Failure("there is no puzzle \"" + level + "\"");
         Engine::Step(10);
     }
     static Core::PreSchool::Puzzle& Shown() { return *ScPuzzle::Instance->m_Pzl; }
