@@ -220,6 +220,21 @@ protected:
         auto letter = KoLetterDrawBk::GetLetter(digit, English);
         for (auto& s : letter->m_LStroke) { Begin(box, s.m_LPntSpline); Lift(0); }
     }
+    // How many were read as another digit, and which
+    static int WriteAllForms(float height, float seconds, Random& random, std::string& wrong)
+    {
+        int misread = 0;
+        for (std::string glyph : {"0", "1", "1bis", "2quad", "3", "4bis", "4ter", "5", "6", "7", "7bis", "8", "9", "9bis"}) {
+            auto strokes = Drawn::Ways(glyph, height, random, 0.5f);
+            float length = 0;
+            for (auto& s : strokes) length += MathUtil::GetLength(s);
+            for (auto& s : strokes) WriteSlowly(1, s, length / seconds);
+            int found = Box(1).GetNumFound();
+            if (found != glyph[0] - '0') { ++misread; wrong += " " + glyph + " is " + std::to_string(found); }
+            Pad().Reset();
+        }
+        return misread;
+    }
     static std::string Digits() { std::string all; for (int i : {2, 1, 0}) all += Box(i).GetNumFound() < 0 ? "." : std::to_string(Box(i).GetNumFound()); return all; }
     static size_t Dots() { return Find("Write/AllParticle")->Children().size(); }
 };
@@ -247,38 +262,20 @@ TEST_F(WritingTest, SlowHandsAreRead)
 {
     Random random(5);
     for (float seconds : {1.f, 2.f, 3.f, 5.f, 7.f, 9.f}) {
-        int right = 0, all = 0;
         std::string wrong;
-        for (int i = 0; i < 3; ++i) for (std::string glyph : {"0", "1", "1bis", "2quad", "3", "4bis", "4ter", "5", "6", "7", "7bis", "8", "9", "9bis"}) {
-            auto strokes = Drawn::Ways(glyph, 2.2f, random, 0.5f);
-            float length = 0;
-            for (auto& s : strokes) length += MathUtil::GetLength(s);
-            for (auto& s : strokes) WriteSlowly(1, s, length / seconds);
-            int found = Box(1).GetNumFound();
-            ++all;
-            if (found == glyph[0] - '0') ++right; else wrong += " " + glyph + " is " + std::to_string(found);
-            Pad().Reset();
-        }
-        EXPECT_GE(right * 20, all * 19) << seconds << " s:" << wrong;
+        int misread = 0;
+        for (int i = 0; i < 3; ++i) misread += WriteAllForms(2.2f, seconds, random, wrong);
+        EXPECT_LE(misread, 2) << "of 42, " << seconds << " s:" << wrong;
     }
 }
 TEST_F(WritingTest, SmallDigitsAreReadAsWellAsLargeOnes)
 {
     Random random(6);
     for (float height : {0.7f, 1.1f, 1.7f, 2.5f}) {
-        int right = 0, all = 0;
         std::string wrong;
-        for (float seconds : {1.f, 2.f, 5.f}) for (std::string glyph : {"0", "1", "1bis", "2quad", "3", "4bis", "4ter", "5", "6", "7", "7bis", "8", "9", "9bis"}) {
-            auto strokes = Drawn::Ways(glyph, height, random, 0.5f);
-            float length = 0;
-            for (auto& s : strokes) length += MathUtil::GetLength(s);
-            for (auto& s : strokes) WriteSlowly(1, s, length / seconds);
-            int found = Box(1).GetNumFound();
-            ++all;
-            if (found == glyph[0] - '0') ++right; else wrong += " " + glyph + " is " + std::to_string(found);
-            Pad().Reset();
-        }
-        EXPECT_GE(right * 20, all * 19) << height << " high:" << wrong;
+        int misread = 0;
+        for (float seconds : {1.f, 2.f, 5.f}) misread += WriteAllForms(height, seconds, random, wrong);
+        EXPECT_LE(misread, 2) << "of 42, " << height << " high:" << wrong;
     }
 }
 TEST_F(WritingTest, AThumbAtTheEdgeDoesNotDisturb)
