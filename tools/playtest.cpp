@@ -184,7 +184,7 @@ static void OpenLevel(const std::string& name)             // as a tap on the te
 {
     using namespace Veltrix::Duvorov;
     int index = LevelGenerator::Instance().IndexOf(name);
-    if (index < 0) throw WrongLine("there is no level " + name);
+    if (index < 0) throw WrongLine("LevelCatalogue.cpp names no level " + name);
     if (!Camera::Main()) LoadAndStart("ScMenuProf");
     LevelGenerator::Instance().Index = index;
     ScLoading::LoadScene("ScTest_Template");
