@@ -69,6 +69,9 @@ TEST_F(PurseTest, ACoinDroppedBesideComesBack)
     EXPECT_EQ(Profile().Coins(), 0);
     EXPECT_EQ(BT_Coin::m_ACoinIsInMouse, 10);
     EXPECT_TRUE(::Find("Columns/Column1")->IsActive());    // the held coin keeps its place
+    Engine::Focus(false);
+    EXPECT_NE(SaveFile().find("\"m_money\":10"), std::string::npos);
+    Engine::Focus(true);
     Input::LiftFinger(1);
     Engine::Step(90);
     EXPECT_EQ(Profile().Coins(), 10);
