@@ -56,6 +56,7 @@ void ScPuzzle::Win()
             Later([this, gain, price]() -> Action {
                 if (Random::Shared().Int(0, 3) != 2) return Wait(0);
                 Puzzle::BT_Purse::Expect(std::max(0, gain - price));
+                Puzzle::BT_Purse::KeepAll();
                 return InOrder({Wait(3.5f), Then([this, gain, price] {
                     PayReward(gain - price);
                     if (m_ParticleBonus) Copy(m_ParticleBonus, m_Cam->object().Position() + Vector3{0, 0, 20});
