@@ -2,6 +2,7 @@
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"
 #include "engine/bodies/Physics.h"
+#include "engine/device/Input.h"
 #include "engine/drawing/Camera.h"
 #include "foundation/widgets/Layout.h"
 #include "levels/SceneZoom.h"
@@ -82,6 +83,7 @@ void BT_Progression::Frame()
     camera->object().SetPosition(FromPosition + (m_Target - FromPosition) * std::clamp(p, 0.0f, 1.0f));
     if (p > 1) startTime = 0;
 }
+void BT_Progression::LateFrame() { if (Input::KeyWentDown(Key::Escape)) Close(); }
 DESCRIBE(BT_Progression, Component) { FIELDS(m_HideIfOpen) METHOD(Open) METHOD(Close) }
 
 void BT_Progression_Patch::Created()

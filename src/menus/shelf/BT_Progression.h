@@ -1,12 +1,12 @@
 #pragma once
-#include "engine/objects/SceneObject.h"
+#include "foundation/touch/IHasBackKey.h"
 
 namespace Veltrix::Duvorov::Core {
 void ShowOnly(SceneObject& o, bool shown);                 // without switching it off: it goes on watching
 
 namespace BT {
 // The button that opens the shelf of rewards, which lies above the world: the view goes up to it and back
-class BT_Progression : public Component {
+class BT_Progression : public Component, public IHasBackKey {
     DESCRIBED(BT_Progression)
 public:
     static inline Ref<BT_Progression> Instance;
@@ -21,6 +21,8 @@ public:
     void Created() override { Instance = this; }
     void PointerDown() override { Toggle(); }
     void Frame() override;
+    bool IsOpen() const override { return isOpen; }
+    void LateFrame() override;
 private:
     void Toggle();
     float OldSize = 0, startTime = 0;                      // of the camera; 0: the view stands still
