@@ -85,6 +85,11 @@ TEST_F(ItemsTest, AWrittenNumberIsSplitByTapsAndFolds)
     Engine::Step(2);
     EXPECT_EQ(Items().size(), 4u);
     EXPECT_EQ(World(), "(300) (5)");
+    make(300)->Fold();
+    Tap({0, 6});
+    Engine::Step(30);
+    EXPECT_EQ(World(), "(100) (200)");
+    for (auto* part : Items()) EXPECT_TRUE(static_cast<BT_Ball_Item*>(part)->IsFold);        // flames stay flames
 }
 TEST_F(ItemsTest, AWrittenNumberStaysWhereItIsPutDown)
 {

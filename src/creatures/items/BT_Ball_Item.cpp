@@ -198,7 +198,7 @@ void BT_Ball_Item::UpdateClickCount()
     if (taken < full) {
         auto at = object().Position();
         auto part = [&](int value, float push) {
-            auto* ball = NumFactory::Instance().Create<BT_Ball_Item>(value, at, false);
+            auto* ball = NumFactory::Instance().Create<BT_Ball_Item>(value, at, IsFold);       // a basket that wants flames takes no others
             if (auto* body = ball->GetLast()->object().Get<Body>()) body->AddForce({push, 0});
             return ball;
         };
