@@ -97,7 +97,11 @@ TEST_F(TouchTest, TheFirstFingerGoesOnWhenTheSecondLifts)
         {[] { MoveFinger(0, Pixel(0, 2)); }, "a.starts a.drag a.over | Drag a dragging"},
         {[] { LiftFinger(0); }, "a.up | ClickUp a dragging"},
         {[] { PressFinger(0, Pixel(0, 0)); PressFinger(1, Pixel(0, 0)); }, "a.down a.down | ClickDown a"},
-        {[] { LiftFinger(0); LiftFinger(1); }, "a.up a.click | ClickUp a"}});
+        {[] { LiftFinger(0); LiftFinger(1); }, "a.up a.click | ClickUp a"},
+        {[] { PressFinger(0, Pixel(0, 0)); }, "a.down | ClickDown a"},
+        {[] { MoveFinger(0, Pixel(0, 1)); }, "a.starts a.drag a.over | Drag a dragging"},
+        {[] { PressFinger(1, Pixel(0, 0)); }, "a.rest a.over a.down | ClickDown a"},
+        {[] { LiftFinger(0); LiftFinger(1); }, "a.up | ClickUp a"}});          // it was carried: no click
 }
 TEST_F(TouchTest, WhatAWidgetTakesReachesNothingBehindIt)
 {

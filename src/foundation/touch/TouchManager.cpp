@@ -114,19 +114,22 @@ void TouchManager::ComputeUsingTouch()
     for (auto& touch : std::vector(Input::Touches())) {
         Ref<Touchable> t;
         switch (touch.phase) {
-        case TouchPhase::Began:
+        case TouchPhase::Began: {
             HasStartDraging = false;
             CurrentState = TouchState::ClickDown;
             t = Widgets::Took(touch.finger) ? nullptr : GetTouchableAtPosition(touch.position);
             Forget(touch.finger);
             ReleaseHoldersOf(touch.finger, t.get());
             if (!t) break;
-            if (t->m_ID != touch.finger && Touchable::IsFingerDown(t->m_ID)) waiting.push_back({t->m_ID, t});
+            bool isHeld = t->m_ID != touch.finger && Touchable::IsFingerDown(t->m_ID), isCarried = isHeld && t->m_Draged;
+            if (isHeld) waiting.push_back({t->m_ID, t});
             if (Instance) Instance->Register(*t);
             CurrentTouchable = t;
             t->m_ID = touch.finger;
             t->OnTouchDown();
+            if (t) t->m_Draged |= isCarried;               // no click any more, whichever finger lets go last
             break;
+        }
         case TouchPhase::Moved:
         case TouchPhase::Resting: {
             bool moved = touch.phase == TouchPhase::Moved;
