@@ -21,7 +21,7 @@ static std::vector<Vector3> Places(const LevelRow& level, float row)
     }
     return all;
 }
-// In the air, but in no nest, behind no button and so far apart that they do not push each other. Lower digits trail to the right.
+// In the air, but in no nest, behind no button, below the hint and so far apart that they do not push each other. Lower digits trail to the right.
 struct Chain { float x, y, length; };
 static Chain Somewhere(LevelGenerator& levels, const LevelRow& level, float length, const std::vector<Chain>& others)
 {
@@ -33,7 +33,7 @@ static Chain Somewhere(LevelGenerator& levels, const LevelRow& level, float leng
         chain.y = at.y;
         bool free = std::ranges::none_of(level.nests, [&](auto& nest) { return meets(nest.x, levels.rY + nest.above, 0, 2); }) &&
                     std::ranges::none_of(others, [&](auto& other) { return meets(other.x, other.y, other.length, 2.1f); });
-        if (free && !meets(7, 13, 4, 1.7f)) break;
+        if (free && !meets(7, 13, 4, 1.7f) && (!level.text || chain.y < 10)) break;
     }
     return chain;
 }
