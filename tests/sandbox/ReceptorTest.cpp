@@ -154,6 +154,17 @@ TEST_F(ReceptorTest, ANestHoldsTheBallThatItCaught)
         Engine::Step(2);
     }
 }
+TEST_F(ReceptorTest, WhoIsThrownOffAndBouncesBackLeavesTheNestFree)
+{
+    auto* nest = Nest(0, 20, 1);
+    auto* three = Ball(3, 0, 6.2f);
+    Engine::Step(20);
+    three->object().Get<Body>()->velocity = {};            // another ball was in its way
+    Engine::Step(300);
+    Ball(20, 0, 6.2f, true);
+    Engine::Step(60);
+    EXPECT_TRUE(nest->IsValide());
+}
 TEST_F(ReceptorTest, ANestTakesWhatAFingerBringsOrMakesNotWhoFloatsBy)
 {
     auto* nest = Nest(0, 5);

@@ -80,7 +80,10 @@ void ReceptorBallScript::Frame()
     Sway();
     if (!m_Num) {
         if (!m_BallCatcher->IsEnable()) Reset();           // it was merged or cut in its place
-    } else if (NumFitWithReceptor(m_Num.get()) && !m_Num->IsHoldRecurs()) Stick();
+    } else if (!m_Num->IsHoldRecurs()) {
+        if (NumFitWithReceptor(m_Num.get())) Stick();
+        else if (swungAt < 0) LeadPast(static_cast<BT_Ball_Item&>(*m_Num), object().Position());         // thrown off, it bounced back
+    }
 }
 
 // ---- the verdict ------------------------------------------------------------------------------------------
