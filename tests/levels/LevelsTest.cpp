@@ -168,6 +168,20 @@ TEST_F(LevelsTest, WhoTouchesANeighboursHeadStandsInItsBellAllTheSame)
     Engine::Step(180);
     EXPECT_TRUE(between->IsValide());
 }
+TEST_F(LevelsTest, TallRodsStandOnTheGroundBelowShelvesAndBars)
+{
+    for (auto* level : {"Lvl_Sandbox_Props", "Lvl_VerticallyWrittenAdditionRods"}) {
+        Open(level);
+        auto* rod = NumFactory::Instance().Create_Teriblock_LLL(10, 0, {5, 5.5f, 0});
+        auto* above = NumFactory::Instance().Create_Teriblock_LLL(4, 0, {5, 12.5f, 0});
+        above->CreateJoint(rod);
+        Engine::Step(180);
+        EXPECT_NEAR(rod->object().Position().y, 5, 0.05f) << level;
+        auto* on = NumFactory::Instance().Create_Teriblock_LLL(2, 0, {2, 14, 0});
+        Engine::Step(180);
+        EXPECT_GT(on->object().Position().y, 10) << level;             // they carry all the same
+    }
+}
 TEST_F(LevelsTest, TheCountingMachineThrowsItsStonesIntoView)
 {
     Screen::Resize(1024, 768);

@@ -151,19 +151,25 @@ void BasketCommand::LateFrame()
     m_At = platform->Position();
     moved = {};
 }
-// A tall rod below it is no burden: the sinking floor would press it into the ground
-void BasketCommand::PhysicsStep()
+DESCRIBE(BasketCommand, Touchable) {}
+
+// ---- floors in the air ---------------------------------------------------------------------------------------------------
+static float FootOf(Component& c, const Collider& part)    // of the whole stack
 {
-    auto* platform = Basket::Platform();
-    if (!platform) return;
+    auto* item = dynamic_cast<BT_Generic_Item*>(&c);
+    auto* lowest = item ? item->GetItmRecursivlyDOWN().back()->m_ColliderPhysic.get() : nullptr;
+    return (lowest ? *lowest : part).WorldBounds().min.y;
+}
+void HangingFloor::PhysicsStep()
+{
     std::erase(m_Below, nullptr);
     for (auto* c : AllInWorld()) for (auto* part : c->object().GetAll<Collider>()) {
         auto known = std::ranges::find(m_Below, part, &Ref<Collider>::get);
-        bool isBelow = part->WorldBounds().min.y < platform->Position().y - 0.3f;
+        bool isBelow = FootOf(*c, *part) < object().Position().y - 0.3f;
         if (part->trigger || isBelow == (known != m_Below.end())) continue;
         if (isBelow) m_Below.emplace_back(part); else m_Below.erase(known);
-        for (auto* wicker : platform->GetAll<Collider>()) Physics::Ignore(*wicker, *part, isBelow);
+        for (auto* board : object().GetAll<Collider>()) Physics::Ignore(*board, *part, isBelow);
     }
 }
-DESCRIBE(BasketCommand, Touchable) {}
+DESCRIBE(HangingFloor, Component) {}
 }

@@ -31,10 +31,17 @@ class BasketCommand : public Touchable {
 public:
     void Start() override;
     void OnTouchDown() override;
-    void PhysicsStep() override;
     void LateFrame() override;                             // what lies in it goes with the view, whatever moves that
 private:
     Vector3 m_At;                                          // of the platform in the last frame
+};
+
+// The basket's floor, a shelf, a bar: a tall rod that stands below it is no burden, it would be pressed into the ground
+class HangingFloor : public Component {
+    DESCRIBED(HangingFloor)
+public:
+    void PhysicsStep() override;
+private:
     std::vector<Ref<Collider>> m_Below;
 };
 }
