@@ -355,6 +355,13 @@ TEST_F(ProfileMenuTest, ABadLineGivesNoCoinsToASibling)
             service.children.insert("child0");             // and it stands first in the list
             ASSERT_TRUE(Done(Family().GoToProfileMenu()));
             ASSERT_TRUE(Wait(5, [] { return Family().ProfileManager->Count() == 2; }));
+        }},
+        {"adds the next one on the other tablet, and the app has ended", [this] {
+            service.children.insert("child0");
+            Kill();
+            Start();
+            ASSERT_TRUE(PassGate());
+            ASSERT_TRUE(Wait(5, [] { return Family().ProfileManager->Count() == 2; }));
         }}};
     for (auto& [way, goOn] : ways) {
         SCOPED_TRACE(way);

@@ -1,5 +1,6 @@
 #include "family/profiles/SyncProfileManager.h"
 #include "engine/base/Format.h"
+#include "engine/base/Preferences.h"
 #include "engine/web/Web.h"
 
 namespace TamboroFamily::Profiles {
@@ -23,10 +24,10 @@ void SyncProfileManager::CarryOverTo(const AnyProfile& first) const
 Task<std::vector<AnyProfile>> SyncProfileManager::Synchronize(CancellationToken token, Tolerates tolerates)
 {
     auto all = co_await Tamboro::Profiles::Synchronization::SyncProfileManager::Synchronize(std::move(token), std::move(tolerates));
-    auto first = std::ranges::find_if(Profiles(), [this](auto& p) { return !unanswered.empty() && p->Nickname() == unanswered; });
+    auto first = std::ranges::find_if(Profiles(), [name = store.GetString(unanswered)](auto& p) { return !name.empty() && p->Nickname() == name; });
     if (first != Profiles().end()) {                       // another tablet may have added a sibling meanwhile
         CarryOverTo(*first);
-        unanswered.clear();
+        store.DeleteKey(unanswered);
     }
     if (Count() > 0) Update(Profiles().front());           // stores them with the pictures that have come: the next start may have no network
     co_return all;
@@ -35,9 +36,12 @@ Task<AnyProfile> SyncProfileManager::SynchronizedCreate(std::string nickname, Ca
 {
     if (Count() >= capacity) throw ProfileException(Profile("", nickname), "{0} would provoke an excess of capacity");         // before the service has it
     if (Count() == 1) CarryOverTo(Profiles().front());     // the answer to its creation may have been lost: it came with the list
-    if (Count() == 0) unanswered = nickname;
+    if (Count() == 0) {
+        store.SetString(unanswered, nickname);
+        Preferences::Flush();
+    }
     auto made = co_await service->Create(nickname, token);
-    unanswered.clear();
+    store.DeleteKey(unanswered);
     bool isKnown = Contains(made);                         // the list was synchronized meanwhile
     if (Count() == int(isKnown)) CarryOverTo(made);
     if (isKnown) co_return Get(made->Id());

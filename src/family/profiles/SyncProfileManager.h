@@ -1,5 +1,6 @@
 #pragma once
 #include "cloud/profiles/ProfileSynchronizers.h"
+#include "framework/persistence/DataPersistence.h"
 
 namespace TamboroFamily::Profiles {
 using Tamboro::Profiles::AnyProfile;
@@ -23,7 +24,9 @@ private:
     void CarryOverTo(const AnyProfile& first) const;
     StateManagerFactory profileStateManagerFactory;
     int capacity;
-    std::string unanswered;                                // what the first child is called while nobody has told whether it was added
+    // There stands what the first child is called while nobody has told whether it was added: the app may end meanwhile
+    static constexpr const char* unanswered = "Unanswered";
+    Nimbal::Persistence::DataPersistence store{"TamboroFamily"};
 };
 }
 namespace TamboroFamily::Runtime::Profiles {
