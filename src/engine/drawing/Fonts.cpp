@@ -24,6 +24,8 @@ static const Script scripts[] = {
     {0x590, 0x5ff, "Hebr", "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"},
     {0x600, 0x77f, "Arab", "/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf", "/usr/share/fonts/truetype/dejavu/DejaVuSans-Bold.ttf"},
     {0x900, 0x97f, "Deva", "/usr/share/fonts/truetype/lohit-devanagari/Lohit-Devanagari.ttf", "/usr/share/fonts/truetype/lohit-devanagari/Lohit-Devanagari.ttf"},
+    {0x980, 0x9ff, "Beng", "/usr/share/fonts/truetype/lohit-bengali/Lohit-Bengali.ttf", "/usr/share/fonts/truetype/lohit-bengali/Lohit-Bengali.ttf"},
+    {0xb80, 0xbff, "Taml", "/usr/share/fonts/truetype/lohit-tamil/Lohit-Tamil.ttf", "/usr/share/fonts/truetype/lohit-tamil/Lohit-Tamil.ttf"},
     {0xe00, 0xe7f, "Thai", "/usr/share/fonts/truetype/arundina/ArundinaSans.ttf", "/usr/share/fonts/truetype/arundina/ArundinaSans-Bold.ttf"}};
 
 using FontKey = std::tuple<std::string, int, int>;         // file, face, pixels

@@ -183,6 +183,8 @@ TEST_F(DrawingTest, LettersThatJoinAreDrawnJoined)
     auto width = [](const char* text) { return Fonts::Width(nullptr, false, text); };
     EXPECT_LT(width("لا"), width("ل") + width("ا") - 0.2f);
     EXPECT_LT(width("क्ष"), width("क") + width("्") + width("ष") - 0.2f);
+    EXPECT_LT(width("ক্ষ"), width("ক") + width("্") + width("ষ") - 0.2f);
+    EXPECT_NEAR(width("க்"), width("க"), 0.01f);
     EXPECT_NEAR(width("ที่"), width("ท"), 0.01f);
     EXPECT_NEAR(width("👩‍🚀"), width("👩"), 0.01f);
     EXPECT_NE(width("של"), width("שש"));                   // boxes are all alike
