@@ -65,6 +65,20 @@ TEST_F(RestTest, TheOneWhoTapsFindsTheirOwnGame)
     ASSERT_TRUE(Wait(8, [] { return Child() == "child1" && IsFree(); })) << Child();
     EXPECT_EQ(ProfileContextManager::Status()->Coins(), 42);
 }
+// The list has come, the games are still on their way
+TEST_F(RestTest, WhoGoesOnBeforeTheCloudHasAnsweredPlays)
+{
+    Share();
+    line->delay = 2;
+    Rest();
+    ASSERT_TRUE(IsAsked(10));
+    Engine::Step(40);
+    BackKey();
+    EXPECT_TRUE(IsOver());
+    ASSERT_TRUE(Done(Family().GoToProfileMenu()) && PassGate());
+    ASSERT_TRUE(Tap("Place 2/Bag(Clone)"));
+    ASSERT_TRUE(Wait(9, [] { return Child() == "child2" && IsFree(); })) << Child();
+}
 TEST_F(RestTest, AGameThatWasJustOpeningOpensFirst)
 {
     Share();

@@ -207,7 +207,7 @@ void GameProfileManagementViewController::Show()
         gameProfileListView->OnGameProfileClicked.Add(this, [this](const ProfileViewData& clicked) { Choose(clicked); });
         gameProfileCreatorView->OnGameProfileValidated.Add(this, [this](const ProfileViewData& made) { Detach(CreateProfileAsync(made.nickname)); });
         gameProfileCreatorView->OnGameProfileCancelled.Add(this, [this] { if (Manager->Count() > 0) SetProfileCreatorActive(false); });
-        for (auto* event : {&Manager->onAdded(), &Manager->onRemoved(), &Manager->onUpdated()}) changes += *event += [this](const AnyProfile&) { Follow(); };
+        for (auto* event : {&Manager->onAdded(), &Manager->onRemoved(), &Manager->onUpdated()}) event->Add(this, [this](const AnyProfile&) { Follow(); });
     }
     Follow();
     if (Manager->Count() == 0) SetProfileCreatorActive(true);

@@ -100,7 +100,6 @@ private:
     Ref<TamboroAccountManagementViewController> accountManagement;
     bool refreshOnStart = false, offlineMode = false, autoSelectNewlyCreatedProfile = true;
     bool initialized = false, chosen = false, isListStale = false;
-    Subscriptions changes;
 };
 }
 namespace Tamboro::Family::Analytics {
