@@ -290,6 +290,21 @@ TEST_F(ClassTabletTest, AWholeClassIsHereWithinAQuarterOfAMinute)
     EXPECT_EQ(Profiles()->Count(), 25);
     EXPECT_LT(Now() - begin, 15 + 1.1f);                   // with the way to the button
 }
+TEST_F(ClassTabletTest, WhomATeacherAddsSpeaksAsHeDoesNotAsTheChildChosenLast)
+{
+    ComeAsTeacher();
+    Import("Tom");
+    auto speaks = [] { return App().Get<LocaleManager>()->CurrentLocaleUI()->cultureName; };
+    Go("MainMenu");
+    App().Get<LocaleManager>()->SetLocaleUI("fi-FI");      // Tom's
+    Go("ProfileManagement");
+    EXPECT_EQ(speaks(), "en-US");
+    Import("Ada");
+    Go("MainMenu");
+    EXPECT_EQ(speaks(), "fi-FI");
+    EXPECT_EQ(ProfileExtensions::GetCultureName(*Profiles()->Get("p2")), "fi-FI");
+    EXPECT_EQ(ProfileExtensions::GetCultureName(*Profiles()->Get("p4")), "en-US");
+}
 TEST_F(ClassTabletTest, WithoutANetworkTheCodesAreThoseOfTheChildrenHere)
 {
     ComeAsTeacher();

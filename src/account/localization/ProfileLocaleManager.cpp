@@ -11,7 +11,7 @@ using Tamboro::Profiles::AnyProfile;
 void ProfileLocaleManager::Initialize()
 {
     // Of the child who is chosen, whoever's news it is: the screens speak its language, and what they speak is stored in it
-    auto refresh = [this](const AnyProfile&) { if (auto current = profileManager->Current()) Refresh(current); };
+    auto refresh = [this](const AnyProfile&) { if (auto current = profileManager->Current(); current && !isTeachersTurn) Refresh(current); };
     refresh(nullptr);
     events += profileManager->onSelected() += refresh;
     events += profileManager->onUpdated() += refresh;
@@ -26,9 +26,15 @@ void ProfileLocaleManager::Refresh(const AnyProfile& profile)
 void ProfileLocaleManager::OnLocaleSet(GlocaleHold, GlocaleHold localeUI)
 {
     auto current = profileManager->Current();
-    if (!current || GetCultureName(*current) == localeUI->cultureName) return;
+    if (!current || isTeachersTurn || GetCultureName(*current) == localeUI->cultureName) return;
     SetCultureName(*current, localeUI->cultureName);
     Detach(ISyncProfileManagerExtensions::SynchronizedUpdate(profileManager, current));
+}
+void ProfileLocaleManager::SpeakToTeacher(const std::string& cultureName)
+{
+    isTeachersTurn = localeManager()->IsAvailable(cultureName);
+    if (isTeachersTurn) localeManager()->SetLocaleUI(cultureName);
+    else if (auto current = profileManager->Current()) Refresh(current);
 }
 void ForgetChildsLocale(const Tamboro::Profiles::IProfileManager& profiles, Nimbal::Glocalization::LocaleManager& locales)
 {

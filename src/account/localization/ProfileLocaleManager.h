@@ -14,10 +14,12 @@ public:
     void Initialize() override;
     void Dispose() override { events.End(); }
     void OnLocaleSet(Nimbal::Glocalization::GlocaleHold locale, Nimbal::Glocalization::GlocaleHold localeUI) override;
+    void SpeakToTeacher(const std::string& cultureName);   // until it is called with none: then to the child again
 private:
     void Refresh(const Tamboro::Profiles::AnyProfile& profile);
     std::shared_ptr<Tamboro::Profiles::Synchronization::ISyncProfileManager> profileManager;
     Locales localeManager;
+    bool isTeachersTurn = false;
     Subscriptions events;
 };
 // Who comes next is spoken to in the device's language, not in that of the child who left

@@ -1,4 +1,5 @@
 #include "account/teacher/ProfileManagement.h"
+#include "account/localization/ProfileLocaleManager.h"
 #include "account/login/LoginAccessControllerExtensions.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "account/teacher/TeacherModeViewController.h"
@@ -28,6 +29,8 @@ void ProfileManagementController::Created()
     analytics = services.Get<Analytics::IAnalytics>();
     spinner = services.Get<::Veltrix::Views::Spinners::SpinnerView>();
     transitioner = services.Get<Transitions::ITransitioner>();
+    languages = services.TryGet<Localization::ProfileLocaleManager>();
+    if (languages) languages->SpeakToTeacher(services.Get<TeacherAccess::TeacherMode>()->Language());      // whom he adds gets his language, too
 }
 void ProfileManagementController::Start()
 {
@@ -49,6 +52,7 @@ void ProfileManagementController::Destroyed()
     changes.End();
     creating.End();
     CancelSynchronizations();
+    if (languages) languages->SpeakToTeacher("");
     if (spinner) spinner->SetVisible(false, this);
 }
 

@@ -7,6 +7,7 @@
 #include "framework/analytics/Analytics.h"
 #include "framework/scenes/Transitioners.h"
 
+namespace Veltrix::AccountServices::Localization { class ProfileLocaleManager; }
 namespace Veltrix::AccountServices::Profiles::Controller {
 // The screen on which a grown-up sees who is on this tablet, adds children and takes them off
 class ProfileManagementController : public Component {
@@ -47,6 +48,7 @@ private:
     std::shared_ptr<Nimbal::LoginAccess::ILoginAccessController> loginAccess;
     Dialogs userDialog;
     std::shared_ptr<Nimbal::Glocalization::LocaleManager> localeManager;
+    std::shared_ptr<Localization::ProfileLocaleManager> languages;
     std::shared_ptr<Tamboro::Profiles::Synchronization::ISyncProfileManager> profileManager;
     std::shared_ptr<Tamboro::Synchronization::ISynchronizerManager<AnyProfile>> profileSynchronizerManager;
     std::shared_ptr<Installers::StateManagerFactory> stateManagers;

@@ -16,7 +16,7 @@ public:
         int currentCodeIndex = 0;
         bool operator==(const State& o) const { return active == o.active && currentCodeIndex == o.currentCodeIndex; }
     };
-    static constexpr const char* storageKey = "TeacherMode";
+    static constexpr const char *storageKey = "TeacherMode", *languageKey = "TeacherLanguage";
     Event<bool> onTeacherModeChanged;
     Event<> onTeacherCodeChanged;
 
@@ -36,6 +36,9 @@ public:
     int CodeReset() const { return settings.codes.back(); }
     bool IsAsShipped() const { return !settings.codes.empty() && settings.codes == settings.shipped; }
     std::string GetHumanizedCodeIndex();                   // ": 2" for the second one
+    // What this tablet's teacher spoke at the login, whichever child has been chosen since; or none
+    std::string Language() const { return dataStorage->GetString(languageKey); }
+    void SetLanguage(const std::string& cultureName) { dataStorage->SetString(languageKey, cultureName); }
 private:
     void Save() { dataStorage->Set(storageKey, GetState()); }
     std::shared_ptr<Nimbal::Persistence::IFullDataStorage> dataStorage;
