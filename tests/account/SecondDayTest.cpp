@@ -198,6 +198,12 @@ TEST_F(SecondDayTest, ATabletThatGetsAnotherBuildLetsTeachersIn)
         Restart();
     }
 }
+TEST_F(SecondDayTest, APupilStaysOneWhenHerTabletGetsATeachersBuild)
+{
+    ASSERT_TRUE(PupilPlays());
+    Restart("Account/Teachers");
+    EXPECT_TRUE(WaitFor(Plays)) << "she would see the teacher's menu";
+}
 TEST_F(SecondDayTest, WhatAChildWinsOnATeachersTabletIsSentAtOnce)
 {
     ASSERT_TRUE(TeachersPupilPlays("p4"));

@@ -18,7 +18,9 @@ void UserTypeManager::SetUserType(Controllers::UserType type)
 }
 void UserTypeManager::Initialize()
 {
-    if (dataStorage->HasKey(storageKey)) if (auto stored = dataStorage->Get<State>(storageKey)) state = stored;
+    auto stored = dataStorage->HasKey(storageKey) ? dataStorage->Get<State>(storageKey) : nullptr;
+    if (stored) state = stored;
+    else dataStorage->Set(storageKey, state);              // or another build, which begins with another type, would take who is logged in for one
     Tell();
 }
 using State_ = UserTypeState;
