@@ -122,11 +122,11 @@ TEST_F(SecondDayTest, ATeachersLogoutKeepsWhatAChildHasJustWon)
 // ---- other tablets, other builds ------------------------------------------------------------------------------------
 TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
 {
-    struct { bool teaches; float line; int patience; bool isLate; } cases[] = {         // the teacher's menu, or the greeting; seconds; frames; without a network at first
-        {false, 0.1f, 300, false}, {true, 0.1f, 300, false}, {false, 1, 1, false}, {true, 2, 60, false}, {false, 0.1f, 60, true}, {true, 0.1f, 60, true}};
+    struct { bool teaches; float line; int patience; bool isLate; double slept = 36000; } cases[] = {          // the teacher's menu, or the greeting; seconds; frames; without a network at first
+        {false, 0.1f, 300, false}, {true, 0.1f, 300, false}, {false, 1, 1, false}, {true, 2, 60, false}, {false, 0.1f, 60, true}, {true, 0.1f, 60, true}, {false, 0.1f, 300, false, 0}, {true, 0.1f, 300, false, 0}};
     auto line = The<Tamboro::CloudStorage::Stubs::INetworkStub>();
     for (auto& c : cases) {
-        SCOPED_TRACE(testing::Message() << c.teaches << " " << c.patience << " " << c.isLate);
+        SCOPED_TRACE(testing::Message() << c.teaches << " " << c.patience << " " << c.isLate << " " << c.slept);
         ASSERT_TRUE(c.teaches ? TeachersPupilPlays("p4") : PupilPlays());
         int coins = ProfileContextManager::Status()->Coins() + 4;
         Win(coins);
@@ -137,7 +137,7 @@ TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
         Press("OtherTablet");                              // ten coins
         line->delay = c.line;
         line->networkError = c.isLate;
-        Sleep(36000, c.patience);
+        Sleep(c.slept, c.patience);
         Press(c.teaches ? "Selector/Play" : "Welcome back/Column/Bag");
         ASSERT_TRUE(WaitFor(Plays));
         line->networkError = false;

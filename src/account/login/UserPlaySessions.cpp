@@ -5,8 +5,13 @@ namespace Veltrix::AccountServices::UserSession {
 using Duvorov::GameExit;
 using Login::Controllers::UserType;
 
-static Task<> SynchronizeAlone(ProfileManager manager, Tamboro::Profiles::AnyProfile profile) { co_await Quietly(manager->Synchronize(profile, CancellationToken())); }
-void SynchronizeBehind(const ProfileManager& manager) { for (auto& profile : std::vector(manager->Profiles())) Detach(SynchronizeAlone(manager, profile)); }
+static Task<> SynchronizeAlone(ProfileManager manager, Tamboro::Profiles::AnyProfile profile)
+{
+    try { co_await Quietly(manager->Synchronize(profile, CancellationToken())); }
+    catch (const Tamboro::Profiles::Synchronization::ProfileSynchronizationException& e) { Log::Info(std::string("Problem while synchronizing behind the play: ") + e.what()); }
+}
+void SynchronizeBehind(const ProfileManager& manager, const Tamboro::Profiles::AnyProfile& profile) { Detach(SynchronizeAlone(manager, profile)); }
+void SynchronizeBehind(const ProfileManager& manager) { for (auto& profile : std::vector(manager->Profiles())) SynchronizeBehind(manager, profile); }
 
 Task<> BackToLogin::Quit() { return GameExit::Load("ScLoginAccess", transitioner); }
 Task<> UserStudentPlaySessionManager::Start()

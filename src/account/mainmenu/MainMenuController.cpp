@@ -1,4 +1,5 @@
 #include "account/mainmenu/MainMenuController.h"
+#include "account/login/UserPlaySessions.h"
 #include "engine/device/Input.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/scene/SceneObjectExtension.h"
@@ -41,7 +42,9 @@ Task<> MainMenuController::Play(std::string id)
     listening.Clear();                                     // one tap is enough
     if (start) Duvorov::SoundMgr::PlaySoundOnCam(start, startVolume);
     std::exception_ptr failure;
-    try { co_await Tamboro::Profiles::Session::IProfileSessionManagerExtensions::Start(profileSessionManager, profileManager->Get(id)); } catch (...) { failure = std::current_exception(); }
+    auto child = profileManager->Get(id);
+    UserSession::SynchronizeBehind(profileManager, child);
+    try { co_await Tamboro::Profiles::Session::IProfileSessionManagerExtensions::Start(profileSessionManager, child); } catch (...) { failure = std::current_exception(); }
     if (!failure) co_return;
     if (profileSelector) Listen();                         // the game did not start: somebody may try again
     std::rethrow_exception(failure);
