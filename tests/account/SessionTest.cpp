@@ -1,12 +1,14 @@
 #include "account/Fakes.h"
 #include "account/login/LoginRefreshController.h"
 #include "account/login/TeacherStudentLoginFlowController.h"
+#include "account/profiles/CloudTransport.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "account/profiles/ProfileSyncTriggers.h"
 #include "account/transitions/SceneContextLoaderSynchronizerTransitioner.h"
 #include "account/utilities/ApplicationEventManager.h"
 #include "engine/objects/Scenes.h"
 #include "support/EngineTest.h"
+#include "support/Outcome.h"
 #include "support/TestServer.h"
 #include <unistd.h>
 
@@ -206,6 +208,25 @@ TEST_F(SessionTest, AfterALongSleepTheSessionIsRenewedBeforeAnythingIsSent)
         Engine::Step(400);
         EXPECT_EQ(synchronizer->asked, !isRefused);
         if (!isRefused) synchronizer->Release();
+    }
+}
+
+TEST_F(SessionTest, APageThatComesInPlaceOfAStorageTokenIsNotKept)
+{
+    struct Server : Shared, Nimbal::Backend::UserBackend::IExternalAuthorizationProviderService {
+        std::string reply;
+        Task<std::string> GetAuthorizationToken(std::string, CancellationToken) override { co_return reply; }
+    };
+    namespace Transport = Profiles::Synchronization::CloudStorage;
+    namespace Memory = Tamboro::CloudStorage::Stubs;
+    auto server = std::make_shared<Server>();
+    auto client = std::make_shared<Transport::AuthenticableCloudStorageServiceStub>("p1", std::make_shared<Memory::NetworkStub>(), std::make_shared<Memory::CloudStorageStub>());
+    auto service = std::make_shared<Transport::ProfileCloudStorageService>(std::make_shared<Profile>("p1", "Ada"), client, nullptr, server);
+    std::pair<const char*, const char*> cases[] = {{"first\n", "first"}, {"<html>\n<body>Log in to the school's network</body>\n</html>\n", "first"}, {"second", "second"}};
+    for (auto& [reply, token] : cases) {
+        server->reply = reply;
+        Played(service->RefreshToken({}));
+        EXPECT_EQ(service->Token(), token);
     }
 }
 

@@ -22,7 +22,14 @@ ProfileCloudStorageService::ProfileCloudStorageService(Tamboro::Profiles::AnyPro
     service->SetAuthenticator(signature);
     if (auto signing = std::dynamic_pointer_cast<IAuthenticable>(authProvider)) signing->SetAuthenticator(std::move(authenticator));
 }
-Task<> ProfileCloudStorageService::RefreshToken(CancellationToken token) { signature->token = co_await authProvider->GetAuthorizationToken(profile->Id(), token); }
+// A page that comes in its place couldn't be sent: no server would refuse it, and nobody ask for another token
+Task<> ProfileCloudStorageService::RefreshToken(CancellationToken token)
+{
+    auto received = co_await authProvider->GetAuthorizationToken(profile->Id(), token);
+    received.erase(received.find_last_not_of("\r\n") + 1);
+    if (received.find_first_of("\r\n<") != received.npos) throw Failure("what came is no token of the storage");
+    signature->token = received;
+}
 Task<std::string> ExternalAuthorizationProviderStub::GetAuthorizationToken(std::string userId, CancellationToken)
 {
     auto found = std::ranges::find(entries, userId, &Entry::userId);
