@@ -82,7 +82,8 @@ TEST_F(SynchronizerTest, EachFailureHasItsPause)
         {"401", {Refused(401)}, Synchronized, 0, "peek refresh peek update ", "peek ", "peek "},
         {"401, and the refresh is refused for good", {Refused(401), invalidGrant}, Faulted, 0, "peek refresh ", "", ""},
         {"unreadable", {unreadable}, Faulted, 0, "peek ", "peek update ", "peek "},
-        {"no network", {network}, Faulted, 0, "peek ", "peek update ", "peek "}};
+        {"no network", {network}, Faulted, 0, "peek ", "peek update ", "peek "},
+        {"no network, and then no token", {network, Refused(401)}, Faulted, 0, "peek ", "peek refresh peek update ", "peek "}};
     for (auto& c : cases) {
         auto s = Make(child);
         Run(s);

@@ -44,6 +44,11 @@ static bool IsInvalidGrant(std::exception_ptr failure)     // the account server
     for (; failure; failure = InnerOf(failure)) if (auto* e = As(failure); e && std::string_view(e->what()) == "Error 400 --> Invalid grant") return true;
     return false;
 }
+static bool IsUnauthorized(const Fault_& fault)
+{
+    auto* refused = fault && fault->inner ? FindFailure<CloudStorageBackendException>(fault->inner) : nullptr;
+    return refused && refused->StatusCode == 401;
+}
 // Ends the run, unless it is worth another try at once
 void Cloud::Judge(SynchronizationState from, const std::exception_ptr& failure, int id)
 {
@@ -54,6 +59,8 @@ void Cloud::Judge(SynchronizationState from, const std::exception_ptr& failure, 
         case 413: case 414: Pause(UntilRestart, from, failure);
         case 429: Pause(settings.tooManyRequestsPauseDuration / 1000.0, from, failure);
         case 500: case 502: case 503: case 504: case 507: Pause(settings.backendIssuePauseDuration / 1000.0, from, failure);
+        case 401: if (!IsUnauthorized(fault)) return;      // the first answer after a start without a network
+            [[fallthrough]];
         default: if (!fault || fault->RecoverAttempts == 0) return;
         }
     }
@@ -85,8 +92,7 @@ Task<SynchronizationState> Cloud::RecoverState(SynchronizationState from, int id
 {
     if (from != Faulted) throw std::logic_error("Recover only works for Faulted state");
     auto before = Recorded(from);
-    auto* refused = fault && fault->inner ? FindFailure<CloudStorageBackendException>(fault->inner) : nullptr;
-    if (refused && refused->StatusCode == 401) {
+    if (IsUnauthorized(fault)) {
         DebugMessage("SynchronizeState", "Trying to resolve Unauthorized", id);
         co_await CloudStorageService->RefreshToken(token);
     } else DebugMessage("SynchronizeState", "Retrying to resolve " + (fault && fault->inner ? TextOf(fault->inner) : "") + ".", id);
