@@ -90,6 +90,7 @@ protected:
         bool isDeaf = false;                               // the answer to its next write is lost, also a refusal
         bool namesFalseTag = false;                        // at the next peek
         std::optional<std::string> instead;                // of what is there, with the right MD5
+        int reads = 0;
         Task<Tamboro::CloudStorage::MetadataResult> GetMetadata(std::string path, Tamboro::CloudStorage::Progress p, CancellationToken t) override
         {
             auto found = co_await CloudStorageServiceStub::GetMetadata(path, p, t);
@@ -98,6 +99,7 @@ protected:
         }
         Task<Tamboro::CloudStorage::ReadResult> Read(std::string path, Tamboro::CloudStorage::Progress p, CancellationToken t) override
         {
+            ++reads;
             auto read = co_await CloudStorageServiceStub::Read(path, p, t);
             if (!instead) co_return read;
             read.File.assign(instead->begin(), instead->end());
@@ -144,6 +146,19 @@ TEST_F(TwoTabletsTest, CoinsFollowTheChild)
     a.Login(store);
     a.Sync();
     EXPECT_EQ(a.Play(0), 5);
+}
+TEST_F(TwoTabletsTest, ANewerGameThatComesWhileTheChildPlaysIsReadOnce)
+{
+    Tablet a("a", store), b("b", store);
+    b.Play(3);
+    b.Sync();
+    Detach(Session::IProfileSessionManagerExtensions::Start(a.sessions, a.child));
+    EXPECT_EQ(a.Sync(), SynchronizationState::Faulted);
+    EXPECT_EQ(a.Sync(), SynchronizationState::Faulted);
+    Detach(Session::IProfileSessionManagerExtensions::Quit(*a.sessions, a.child));
+    EXPECT_EQ(a.Sync(), SynchronizationState::Synchronized);
+    EXPECT_EQ(store->reads, 1);                            // slow lines have no time for two
+    EXPECT_EQ(a.Play(0), 3);
 }
 TEST_F(TwoTabletsTest, WhatWasWonOfflineStaysThoughTheOtherTabletWasFirst)
 {

@@ -136,7 +136,10 @@ Task<bool> Cloud::Pull(AnyCommit local, int id, CancellationToken token)
 {
     DebugMessage("Pull", "Pulling...", id);
     Progress none;
-    auto read = co_await CloudStorageService->Read(RemoteResourcePath(), none, token);
+    auto kept = std::exchange(untaken, std::nullopt);
+    bool isHere = kept && MetadataHolderExtensions::GetIdentifier(*kept) == cachedResourceIdentifier;
+    if (!isHere) kept = co_await CloudStorageService->Read(RemoteResourcePath(), none, token);
+    auto& read = *kept;
     token.ThrowIfCancelled();
     if (GetLocal() != local) co_return false;
     auto told = MetadataHolderExtensions::ToldMD5(read);
@@ -144,7 +147,9 @@ Task<bool> Cloud::Pull(AnyCommit local, int id, CancellationToken token)
     AnyCommit commit = std::make_shared<Commit>(read.File, read.metadata);
     cachedResourceIdentifier = MetadataHolderExtensions::GetIdentifier(read);
     if (local && Compare(*local, *commit) == -1) co_return co_await Push(local, id, token);
+    untaken = read;
     co_await SetLocal(commit, token);
+    untaken.reset();
     Exchanged(commit, read);
     co_return true;
 }

@@ -61,6 +61,7 @@ private:
     std::optional<Task<>> writing;                         // goes on when its run is cancelled, and the next run waits for it
     std::string cachedResourceIdentifier;                  // of the version last seen: the only one that a push replaces
     CloudStorage::MetadataMap peeked;
+    std::optional<CloudStorage::ReadResult> untaken;       // while its child plays: then only the taking is left
     double pausedUntil = 0;                                // by a clock that nobody sets
 };
 template<class T> class CloudStorageSynchronizer<T> : public CloudStorageSynchronizer<>, public ISynchronizer<T> {
