@@ -209,10 +209,17 @@ TEST_F(SecondDayTest, WhatAChildWinsOnATeachersTabletIsSentAtOnce)
     ASSERT_TRUE(TeachersPupilPlays("p4"));
     Restart("Account/Teachers");
     ASSERT_TRUE(TeachersPupilPlays("p4"));
+    auto isSent = [](const std::string& coins) {
+        auto sent = The<Tamboro::CloudStorage::Stubs::ICloudStorageStub>()->All();
+        return std::ranges::any_of(sent, [&](auto& r) { return std::string(r->data.begin(), r->data.end()).find("\"m_money\":" + coins) != std::string::npos; });
+    };
     Win(7);
     Sleep(1);
-    auto sent = The<Tamboro::CloudStorage::Stubs::ICloudStorageStub>()->All();
-    EXPECT_TRUE(std::ranges::any_of(sent, [](auto& r) { return std::string(r->data.begin(), r->data.end()).find("\"m_money\":7") != std::string::npos; }));
+    EXPECT_TRUE(isSent("7"));
+    Win(8);
+    Detach(Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*The<Tamboro::Profiles::Session::IProfileSessionManager>())->Quit());
+    Engine::Step(400);
+    EXPECT_TRUE(isSent("8")) << "another tablet would lack it";
     Locales()->SetLocaleUI("fi-FI");
     Engine::Step(60);
     ASSERT_TRUE(IsOut(LogOut()));

@@ -26,6 +26,7 @@ void MainMenuController::Start()
     Listen();
     if (tutorArrow) tutorArrow->SetActive(profileManager->Profiles().empty() && Scenes::Exists("ProfileManagement"));
     Detach(RefreshSelector());
+    if (auto child = profileManager->Current()) UserSession::SynchronizeBehind(profileManager, child);     // what she did last, on her way out
 }
 void MainMenuController::Listen()
 {
