@@ -1,6 +1,8 @@
 #!/usr/bin/python3 -B
-"""Recordings with a fault, each of which has to end the build by name; sounds whose recipe has changed or gone; and sounds that
-were being taken over from another copy of the project when the build was ended."""
+"""Recordings with a fault, each of which has to end the build by name; words that must be heard whole; sounds whose recipe has
+changed or gone; and sounds that were being taken over from another copy of the project when the build was ended."""
+import importlib.machinery
+import importlib.util
 import os
 import pathlib
 import resource
@@ -11,7 +13,12 @@ import tempfile
 
 TOOLS = pathlib.Path(__file__).parents[2] / 'tools'
 sys.path.insert(0, str(TOOLS))
+import numpy as np
 from soundkit import forget_changed
+
+loader = importlib.machinery.SourceFileLoader('make_voices', str(TOOLS / 'make-voices'))
+voices = importlib.util.module_from_spec(importlib.util.spec_from_loader('make_voices', loader))
+loader.exec_module(voices)
 
 
 def change(path, before, after):
@@ -40,6 +47,10 @@ for fault, (make, named) in FAULTS.items():
         made = subprocess.run([copy / 'tools/make-voices', copy / 'made', 'sv'], capture_output=True, text=True)
         assert made.returncode == 1 and named in made.stderr, f'{fault}: {made.returncode}, {made.stderr}'
         assert not list(copy.glob('made/**/*.ogg')), fault
+
+words, x, rate = voices.recording('nb')['MATH']['PLUS']
+end = x[-rate // 20:]
+assert words == 'pluss' and np.abs(np.diff(end)).mean() > np.abs(end).mean(), 'the Norwegian "pluss" ends without its s'
 
 with tempfile.TemporaryDirectory() as folder:
     place = pathlib.Path(folder)
