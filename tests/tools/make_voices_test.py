@@ -51,6 +51,9 @@ for fault, (make, named) in FAULTS.items():
 words, x, rate = voices.recording('nb')['MATH']['PLUS']
 end = x[-rate // 20:]
 assert words == 'pluss' and np.abs(np.diff(end)).mean() > np.abs(end).mean(), 'the Norwegian "pluss" ends without its s'
+numbers = voices.recording('ja')['BASE']
+voices.draw_out(numbers)
+assert len(voices.trim(*numbers['2'][1:])[0]) > 0.28 * rate, 'the Japanese "ni" is over at once'
 
 with tempfile.TemporaryDirectory() as folder:
     place = pathlib.Path(folder)
