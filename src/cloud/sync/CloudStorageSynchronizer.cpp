@@ -137,7 +137,7 @@ Task<bool> Cloud::Pull(AnyCommit local, int id, CancellationToken token)
     DebugMessage("Pull", "Pulling...", id);
     Progress none;
     auto kept = std::exchange(untaken, std::nullopt);
-    bool isHere = kept && MetadataHolderExtensions::GetIdentifier(*kept) == cachedResourceIdentifier;
+    bool isHere = kept && !cachedResourceIdentifier.empty() && MetadataHolderExtensions::GetIdentifier(*kept) == cachedResourceIdentifier;
     if (!isHere) kept = co_await CloudStorageService->Read(RemoteResourcePath(), none, token);
     auto& read = *kept;
     token.ThrowIfCancelled();
