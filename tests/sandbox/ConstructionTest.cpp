@@ -1,3 +1,5 @@
+#include "creatures/NumFactory.h"
+#include "creatures/rules/RlEat.h"
 #include "engine/content/Content.h"
 #include "engine/bodies/Physics.h"
 #include "engine/device/Input.h"
@@ -108,4 +110,22 @@ TEST_F(ConstructionTest, TheLastBeamBringsTheButton)
     EXPECT_FALSE(Find("Plan")->IsActiveInTree());
     BT_SwitchPlayContruct::Instance->PointerDown();
     EXPECT_TRUE(Find("Plan")->IsActiveInTree());
+}
+TEST_F(ConstructionTest, AMergeEndsWhileTheChildBuilds)
+{
+    LoadScene("ScChateau");
+    Engine::Step(60);
+    BT_SwitchPlayContruct::Instance->PointerDown();
+    auto *eater = NumFactory::Instance().Create_Teriblock_LLL(8, 0, {3, 5, 0}), *eaten = NumFactory::Instance().Create_Teriblock_LLL(7, 0, {0, 5, 0});
+    Engine::Step(60);
+    auto* eat = eaten->m_RlMgr->GetRule<RlEat>();
+    eat->m_Selected = eater;
+    eat->TouchUp();
+    BT_SwitchPlayContruct::Instance->PointerDown();
+    Engine::Step(120);
+    BT_SwitchPlayContruct::Instance->PointerDown();
+    Engine::Step(2);
+    int sum = 0;
+    for (auto* rod : FindAll<BT_TetriBlock_Item>()) sum += rod->m_Value;
+    EXPECT_EQ(sum, 15);
 }

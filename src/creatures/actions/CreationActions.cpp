@@ -16,7 +16,7 @@ BT_TetriBlock_Item* Act_CreateNumb::Action(int value, Vector3 position, int powe
         return nullptr;
     }
     auto prefab = Content::Load<Template>(Format("Prefab/Block/{0}/Block{1}", PowerOfTen(power), value));
-    auto* rod = Copy(prefab, position, {}, Find("World"))->Below<BT_TetriBlock_Item>();
+    auto* rod = Copy(prefab, position, {}, Find("World"))->Below<BT_TetriBlock_Item>(true);
     rod->m_TenPow = power;
     rod->TouchUpTime = Now();                              // it comes from what a finger did
     return rod;
@@ -67,7 +67,7 @@ BT_Ball_Item* Act_CreateBallList::Action(int number, Vector3 position, bool fold
     for (int power = 0, rest = number % 10000; rest > 0; ++power, rest /= 10) {
         auto prefab = Content::Load<Template>(Format("Prefab/Ball/{0}/Ball_{1}", PowerOfTen(power), rest % 10));
         if (!prefab) continue;
-        auto* ball = Copy(prefab, position - Vector3{fold ? 0 : float(power), 0, 0}, {}, Find("World"))->Below<BT_Ball_Item>();
+        auto* ball = Copy(prefab, position - Vector3{fold ? 0 : float(power), 0, 0}, {}, Find("World"))->Below<BT_Ball_Item>(true);
         ball->TouchUpTime = Now();
         if (previous) LinkBall(ball, previous);
         previous = ball;

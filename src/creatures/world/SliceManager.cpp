@@ -199,7 +199,7 @@ bool SliceManager::CutBalls(const Stroke& s)
         second->m_Follow = nullptr;
         for (auto* ball = first; ball->m_TenPow > 0;) {
             auto zero = Content::Load<Template>(Format("Prefab/Ball/{0}/Ball_0", PowerOfTen(ball->m_TenPow - 1)));
-            auto* next = Copy(zero, first->object().Position(), {}, Find("World"))->Below<BT_Ball_Item>();
+            auto* next = Copy(zero, first->object().Position(), {}, Find("World"))->Below<BT_Ball_Item>(true);
             NumFactory::LinkBall(next, ball);
             ball = next;
         }
