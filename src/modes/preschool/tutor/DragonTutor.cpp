@@ -150,7 +150,7 @@ RewardRef DragonTutor::AnswerIsComplete()
     ++m_Count;
     if (Present().m_StepTimer > 0) m_CurrentStepIsValid &= Now() - m_TimeLastReward < Present().m_StepTimer;
     if (m_Count >= Present().m_StepTreshold) {
-        if (++m_CountPbSolved >= m_RewardTreshold) gift = TakeGift();
+        if (++m_CountPbSolved >= m_RewardTreshold && m_IsActive) gift = TakeGift();     // one at a time
         bool anew = m_CurrentStepIsValid || Present().m_ResetStart;
         if (m_CurrentStepIsValid) Upgrade();
         m_CurrentStepIsValid = true;
