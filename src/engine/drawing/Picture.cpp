@@ -323,7 +323,8 @@ SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height, bool 
     float needed = std::min(std::max(across, up), std::min(across, up) * 2);    // what is stretched has no detail to lose
     float largest = float(std::min(LargestTexture(), 4096)) / float(std::max(w, h)), scale = std::clamp(needed, 0.02f, largest);
     if (!seen) {
-        if (flows && d.textures.empty()) Order(d.self, int(std::ceil(scale * float(w))), int(std::ceil(scale * float(h))));
+        bool isHuge = width > 4 * float(Screen::Width()) && height > 4 * float(Screen::Height());       // it will be shown when the view is another
+        if (flows && !isHuge && d.textures.empty()) Order(d.self, int(std::ceil(scale * float(w))), int(std::ceil(scale * float(h))));
         return nullptr;
     }
     for (auto& t : d.textures) if (float(t.width) >= scale * float(w) - 1 && float(t.width) <= scale * float(w) * 1.25f + 1) { t.lastUse = pictureCount; return t.texture; }

@@ -285,6 +285,20 @@ TEST_F(KeptDrawingsTest, WhatGrowsForAMomentIsNotDrawnAnew)
     EXPECT_EQ(after(1.12f, 30), 2u);                       // it stays so large
     EXPECT_EQ(after(1.5f, 1), 3u);
 }
+TEST_F(KeptDrawingsTest, WhatIsNotSeenYetIsMadeReadyButForSkiesManyScreensWide)
+{
+    auto* s = Sheet({}, {}, 5);
+    s->colour.a = 0;
+    auto after = [&](float size) {
+        s->picture = PictureCare::FromSvg("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 100 100\"><circle cx=\"50\" cy=\"50\" r=\"40\"/></svg>");
+        s->size = {size, size};
+        for (int i = 0; i < 4; ++i) { Engine::Step(); Middle(); }
+        PictureCare::DropTextures();                       // waits for what is being drawn
+        return Kept().size();
+    };
+    EXPECT_EQ(after(900), 0u);
+    EXPECT_EQ(after(5), 1u);
+}
 TEST_F(KeptDrawingsTest, AStretchedAreaIsDrawnNoLargerThanItsDetail)
 {
     auto* s = Sheet({}, {}, 5);
