@@ -250,7 +250,7 @@ void Canvas::Triangles(Picture* picture, std::span<const Corner> corners, std::s
 // ---- plain things ---------------------------------------------------------------------------------
 static void Pen(SDL_Renderer* r, Colour c)
 {
-    SDL_SetRenderDrawBlendMode(r, SDL_BLENDMODE_BLEND);
+    SDL_SetRenderDrawBlendMode(r, Byte(c.a) == 255 ? SDL_BLENDMODE_NONE : SDL_BLENDMODE_BLEND);         // by software, mixing takes far longer
     SDL_SetRenderDrawColor(r, Byte(c.r), Byte(c.g), Byte(c.b), Byte(c.a));
 }
 void Canvas::Box(Rect p, Colour colour)
