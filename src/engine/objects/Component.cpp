@@ -4,7 +4,7 @@
 #include "engine/objects/Scenes.h"
 #include "engine/content/Types.h"
 #include <algorithm>
-#include <typeindex>
+#include <typeinfo>
 #include <unordered_map>
 
 // Those alive, in order of creation; the dead leave when the frame ends
@@ -44,26 +44,26 @@ void ObjectCare::Failed(const Component& c, std::exception_ptr failure) { Log::F
 // ---- finding by class ---------------------------------------------------------------------
 struct ClassIndex {
     bool (*is)(Component&) = nullptr;
-    std::unordered_map<std::type_index, bool> known;       // classes already tried
+    std::unordered_map<const std::type_info*, bool> known; // classes already tried, by address: names take long to hash
     std::vector<Component*> all;
     void Try(Component& c)
     {
-        auto [f, isNew] = known.try_emplace(typeid(c), false);
+        auto [f, isNew] = known.try_emplace(&typeid(c), false);
         if (isNew) f->second = is(c);
         if (f->second) all.push_back(&c);
     }
 };
-static std::unordered_map<std::type_index, ClassIndex> byClass;
+static std::unordered_map<const std::type_info*, ClassIndex> byClass;
 const std::vector<Component*>& ComponentsThatAre(const std::type_info& type, bool (*is)(Component&))
 {
-    auto& index = byClass[type];
+    auto& index = byClass[&type];
     if (!index.is) {
         index.is = is;
         for (auto* c : present) if (ObjectCare::Lives(*c)) index.Try(*c);
     }
     return index.all;
 }
-static void Forget(Component& c) { for (auto& [type, index] : byClass) if (auto f = index.known.find(typeid(c)); f != index.known.end() && f->second) std::erase(index.all, &c); }
+static void Forget(Component& c) { for (auto& [type, index] : byClass) if (auto f = index.known.find(&typeid(c)); f != index.known.end() && f->second) std::erase(index.all, &c); }
 
 // ---- hooks ------------------------------------------------------------------------------------
 void ObjectCare::Register(Component& c)
