@@ -87,6 +87,14 @@ void TellSide(const Contact& contact, bool hit, News news)
     for (size_t i = 0; i < components.size(); ++i)
         if (auto* c = components[i]; ObjectCare::HasHook(*c, HookBits(hook)) && ObjectCare::Runs(*c)) ObjectCare::Call(*c, [&] { Call(*c, contact, hit, news); });
 }
+// Hardly anybody wants to hear in every step that two still touch
+bool IsHeard(const Pair& p)
+{
+    if (p.touch == Pair::Apart) return false;
+    auto hook = p.touch == Pair::Hit ? HasHitLasts : HasTriggerLasts;
+    auto hears = [&](int shape) { return std::ranges::any_of(At(shape).collider->object().Components(), [&](auto* c) { return ObjectCare::HasHook(*c, hook); }); };
+    return hears(p.a) || hears(p.b);
+}
 void SetTouch(Pair& p, Pair::Touch touch)
 {
     int change = int(touch != Pair::Apart) - int(p.touch != Pair::Apart);
@@ -155,7 +163,7 @@ void PhysicsCare::TellContacts()
     }
     for (size_t i : ends) Tell(i, News::Ended, At(pairs[i].a).on && At(pairs[i].b).on ? Contact::Ending::Parted : Contact::Ending::Gone);
     for (size_t i : begins) Tell(i, News::Began);
-    for (size_t i : lasts) Tell(i, News::Lasts);
+    for (size_t i : lasts) if (IsHeard(pairs[i])) Tell(i, News::Lasts);
     std::erase_if(pairs, [](auto& p) { return p.over; });
 }
 void PhysicsCare::EndContacts(Collider& c)
