@@ -135,7 +135,6 @@ void Open(const EngineOptions& wanted)
 }
 void SavePicture(const std::filesystem::path& file) { Files::Write(file, Drawing::Shot()->ToPng()); }
 bool HasWindow() { return state.window; }
-bool IsQuitting() { return state.quitting; }
 void Quit() { state.quitting = true; }
 
 static void Tick()

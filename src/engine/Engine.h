@@ -21,7 +21,6 @@ namespace Engine {
     void Step(int frames = 1);                             // at once; the same frame
     void Close();                                          // Quitting, scenes destroyed, containers disposed
     void Quit();                                           // at the end of this frame
-    bool IsQuitting();
     bool HasWindow();
     void SavePicture(const std::filesystem::path& file);   // the screen as a PNG
     void Reset();                                          // for tests: everything as after Open

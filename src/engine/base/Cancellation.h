@@ -15,7 +15,6 @@ public:
     bool WakesUp(long step) const;                         // cancelled before this step of tasks
     void ThrowIfCancelled() const { if (IsCancelled()) throw Cancelled(); }
     void OnCancel(std::function<void()> f) const;          // at once if it is cancelled already
-    bool CanBeCancelled() const { return state != nullptr; }
     int Number() const;                                    // for log lines
 private:
     friend class CancellationSource;

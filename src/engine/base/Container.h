@@ -50,7 +50,6 @@ public:
     }
     template<class... As, class T> void BindIfNone(std::shared_ptr<T> service) { if (!IsBoundHere(First<T, As...>())) Bind<As...>(std::move(service)); }
     template<class... As, class T> void Rebind(std::shared_ptr<T> service) { Remove(First<T, As...>()); Bind<As...>(std::move(service)); }
-    template<class T> void Unbind() { Remove(typeid(T)); }
 
     template<class T> std::shared_ptr<T> TryGet() { return std::static_pointer_cast<T>(Find(typeid(T))); }
     template<class T> std::shared_ptr<T> Get() { auto s = TryGet<T>(); if (!s) Missing(typeid(T)); return s; }

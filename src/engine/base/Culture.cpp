@@ -65,7 +65,6 @@ std::string Culture::RegionName() const
     auto own = icu::Locale::createCanonical(name.c_str());
     return Text(own.getDisplayCountry(own, u));
 }
-std::string Culture::OwnName() const { return Shown(name, icu::Locale::createCanonical(name.c_str())); }
 std::string Culture::EnglishName() const { return Shown(name, icu::Locale::getEnglish()); }
 Culture Culture::Parent() const
 {

@@ -16,7 +16,6 @@ public:
     std::string Language() const;                          // two letters
     std::string Region() const;                            // "BE", or nothing
     std::string RegionName() const;                        // "Belgique"
-    std::string OwnName() const;                           // "français (Belgique)"
     std::string EnglishName() const;
     Culture Parent() const;                                // "fr" of "fr-BE"
     // Lists of names as this culture's readers expect them; equal ones keep their order

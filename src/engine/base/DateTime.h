@@ -9,7 +9,6 @@
 struct TimeSpan {
     int64_t ticks = 0;
     static TimeSpan Seconds(double s) { return {int64_t(s * 1e7)}; }
-    static TimeSpan Days(double d) { return Seconds(d * 86400); }
     static std::optional<TimeSpan> Parse(std::string_view text);
     double TotalSeconds() const { return double(ticks) / 1e7; }
     std::string ToText() const;                            // "[d.]hh:mm:ss[.fffffff]"
@@ -29,7 +28,6 @@ public:
     struct Parts { int year, month, day, hour, minute, second, fraction, weekday; };
     Parts Split() const;
     int64_t UnixMilliseconds() const;
-    bool IsNever() const { return ticks == 0; }
     std::string ToText() const;                            // "MM/dd/yyyy HH:mm:ss"
     std::string DateText() const;                          // "MM/dd/yyyy"
     std::string IsoText() const;                           // up to 3 decimals, "Z"

@@ -42,10 +42,8 @@ std::string Cut(std::string_view text, size_t from, size_t count)
     return From(std::vector<char32_t>(all.begin() + long(from), all.begin() + long(from + count)));
 }
 std::u16string ToUtf16(std::string_view text) { auto u = Icu(text); return {u.getBuffer(), size_t(u.length())}; }
-std::string FromUtf16(std::u16string_view text) { return Text(UnicodeString(text.data(), int32_t(text.size()))); }
 std::string Upper(std::string_view text) { return Text(Icu(text).toUpper(icu::Locale::getRoot())); }
 std::string Lower(std::string_view text) { return Text(Icu(text).toLower(icu::Locale::getRoot())); }
-bool SameLetters(std::string_view a, std::string_view b) { return Icu(a).caseCompare(Icu(b), 0) == 0; }
 static std::string Normal(const icu::Normalizer2* form, std::string_view text)
 {
     UErrorCode e = U_ZERO_ERROR;

@@ -11,11 +11,9 @@ namespace Unicode {
     size_t Length(std::string_view text);                  // in characters
     std::string Cut(std::string_view text, size_t from, size_t count = std::string::npos);
     std::u16string ToUtf16(std::string_view text);         // some rules count or sum its units
-    std::string FromUtf16(std::u16string_view text);
 
     std::string Upper(std::string_view text);              // without culture
     std::string Lower(std::string_view text);
-    bool SameLetters(std::string_view a, std::string_view b);           // whatever their case
     std::string FormC(std::string_view text);              // composed
     std::string FormD(std::string_view text);              // letters and marks apart
     std::string Category(char32_t character);              // "Lu", "Mn", "Nd" ...

@@ -242,12 +242,6 @@ void ReadJson(const Kind& k, void* v, const std::string& text, JsonForm form) {
     Reader{form, {}}.Value(k, v, tree);
 }
 
-std::shared_ptr<Record> RecordFromJson(const std::string& text, const Type& base) {
-    std::shared_ptr<Record> made;
-    ReadJson(KindOf<std::shared_ptr<Record>>(), &made, text, JsonForm::Typed);
-    return made && Type::Of(typeid(*made))->Is(base) ? made : nullptr;
-}
-
 std::vector<uint8_t> WriteBson(const Kind& k, const void* v) {
     try { return ParsedJson::to_bson(ParseJson(WriteJson(k, v, JsonForm::Save))); }
     catch (const ParsedJson::exception&) { throw JsonError("this has no binary form: it holds records only, and whole numbers below 2^63"); }

@@ -12,8 +12,6 @@ std::string WriteJson(const Kind& kind, const void* value, JsonForm form, bool i
 void ReadJson(const Kind& kind, void* value, const std::string& text, JsonForm form);
 template<class T> std::string ToJson(const T& value, JsonForm form, bool indent = false) { return WriteJson(KindOf<T>(), &value, form, indent); }
 template<class T> T FromJson(const std::string& text, JsonForm form) { T value{}; ReadJson(KindOf<T>(), &value, text, form); return value; }
-// A record whose class the text itself names ("$type"), or null
-std::shared_ptr<Record> RecordFromJson(const std::string& text, const Type& base);
 // Into a record that exists: members that the text lacks stay
 template<class T> void FillFromJson(T& record, const std::string& text, JsonForm form) { ReadJson(KindOf<T>(), &record, text, form); }
 // The binary form of a plain record

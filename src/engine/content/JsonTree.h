@@ -27,7 +27,6 @@ public:
 
     Sort Is() const { return sort; }
     bool IsNone() const { return sort == Sort::None; }
-    bool IsNumber() const { return sort == Sort::Int || sort == Sort::Float; }
     // The value, or what the caller prefers where it is of another kind
     bool Bool(bool other = false) const;
     int64_t Int(int64_t other = 0) const;

@@ -55,7 +55,6 @@ struct FullScreenMode : Shared {
 struct StoreReview : Shared { virtual Task<bool> Ask(); };                // did the system show its form
 struct DeviceSignIn : Shared {
     struct Account { std::string idToken, email; };
-    virtual bool IsOffered() { return false; }
     virtual Task<Account> SignIn(std::string clientId);    // of the service that will check the token
 };
 // Parts of the app written for Android, found by the names of their classes; elsewhere there are none, and nothing is done

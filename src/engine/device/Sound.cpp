@@ -48,7 +48,7 @@ struct SoundSource::Voice {
 
 static std::mutex lock;
 static std::vector<std::shared_ptr<SoundSource::Voice>> voices;
-static float master = 1, cutOff = 0, lowPassed = 0;
+static float cutOff = 0, lowPassed = 0;
 static bool device = false, decoder = false, recording = false;
 static std::vector<int16_t> recorded;
 static std::vector<std::string> begun;
@@ -61,7 +61,7 @@ static void Mix(int16_t* out, size_t count)
         float sum = 0;
         for (auto& v : voices) sum += v->Next();
         lowPassed += (sum - lowPassed) * weight;
-        float v = (cutOff > 0 ? lowPassed : sum) * master / 32768;
+        float v = (cutOff > 0 ? lowPassed : sum) / 32768;
         if (std::fabs(v) > 0.7f) v = std::copysign(0.7f + 0.3f * std::tanh((std::fabs(v) - 0.7f) / 0.3f), v);    // many at once grow dense, not harsh
         out[i] = int16_t(std::clamp(v, -1.f, 1.f) * 32767);
     }
@@ -243,9 +243,6 @@ static void FrameWithoutDevice()
 }
 
 namespace Sound {
-bool HasDevice() { return device; }
-float MasterVolume() { return master; }
-void SetMasterVolume(float volume) { master = Clamp01(volume); }
 std::vector<std::string> TakeBegun() { return std::exchange(begun, {}); }
 void SetLowPass(bool on, float hertz) { std::lock_guard guard(lock); cutOff = on ? std::clamp(hertz, 10.f, 22000.f) : 0; }
 void BeginRecording() { recording = true; recorded.clear(); }
@@ -276,7 +273,6 @@ void Reset()
     voices.clear();
     begun.clear();
     recording = false;
-    master = 1;
     cutOff = 0;
 }
 }

@@ -39,9 +39,6 @@ private:
 };
 
 namespace Sound {
-    bool HasDevice();
-    float MasterVolume();
-    void SetMasterVolume(float volume);
     // Clips begun since last asked, by path: for scripts and tests
     std::vector<std::string> TakeBegun();
     // Without a device: the mix of all that plays from now on, written as a WAV file when it ends

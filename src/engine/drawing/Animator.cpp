@@ -103,7 +103,6 @@ void Animator::SetInt(std::string_view p, int v) { parameters[p] = v; }
 bool Animator::GetBool(std::string_view p) const { return GetInt(p) != 0; }
 int Animator::GetInt(std::string_view p) const { auto* v = parameters.Find(p); return v ? *v : 0; }
 void Animator::Trigger(std::string_view p) { parameters[p] = 1; }
-void Animator::ResetTrigger(std::string_view p) { parameters[p] = 0; }
 const std::string& Animator::Current() const
 {
     static const std::string none;

@@ -42,7 +42,6 @@ public:
     bool GetBool(std::string_view parameter) const;
     int GetInt(std::string_view parameter) const;
     void Trigger(std::string_view parameter);              // stays raised until a transition takes it
-    void ResetTrigger(std::string_view parameter);
     const std::string& Current() const;                    // name of the first layer's state
     bool IsIn(std::string_view state) const { return Current() == state; }
     float CurrentLength() const;                           // of its clip, in seconds

@@ -15,7 +15,6 @@ int LayerNamed(std::string_view name)
     names.emplace_back(name);
     return int(names.size()) - 1;
 }
-std::string LayerName(int layer) { return size_t(layer) < Names().size() ? Names()[size_t(layer)] : ""; }
 uint32_t LayerMask(std::initializer_list<std::string_view> names)
 {
     uint32_t mask = 0;

@@ -6,6 +6,5 @@
 
 // Layers group objects for cameras and rays: "Default", "Ignore Raycast", "Ground", "Puzzle", "Load" ...
 int LayerNamed(std::string_view name);                     // a new name takes the next free number, 32 in all
-std::string LayerName(int layer);
 uint32_t LayerMask(std::initializer_list<std::string_view> names);
 constexpr uint32_t AllLayers = ~0u;

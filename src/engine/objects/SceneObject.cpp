@@ -100,11 +100,6 @@ Vector3 SceneObject::ToWorld(Vector3 p) const { return WorldPlace().Out(p); }
 Vector3 SceneObject::ToLocal(Vector3 p) const { return WorldPlace().In(p); }
 Vector3 SceneObject::DirectionToWorld(Vector3 d) const { return WorldPlace().Turned(d); }
 Vector3 SceneObject::StretchToWorld(Vector3 d) const { return WorldPlace().Stretched(d); }
-Vector3 SceneObject::DirectionToLocal(Vector3 d) const
-{
-    auto& p = WorldPlace();
-    return {Dot(d, p.rx), Dot(d, p.ry), Dot(d, p.rz)};
-}
 
 // ---- names ------------------------------------------------------------------------------
 struct TextHash : std::hash<std::string_view> { using is_transparent = void; };

@@ -41,7 +41,6 @@ public:
     Vector3 ToLocal(Vector3 world) const;
     Vector3 DirectionToWorld(Vector3 local) const;         // turned, not scaled
     Vector3 StretchToWorld(Vector3 local) const;           // turned and scaled
-    Vector3 DirectionToLocal(Vector3 world) const;
     Vector3 Right() const { return DirectionToWorld({1, 0, 0}); }
     Vector3 Up() const { return DirectionToWorld({0, 1, 0}); }
 

@@ -14,7 +14,6 @@ public:
     std::vector<SceneObject*> roots;
     bool loaded = false;
     bool goes = false;                                     // is being destroyed
-    std::vector<SceneObject*> Objects() const { return roots; }
 };
 
 enum class LoadMode { Single, Added };
