@@ -88,7 +88,7 @@ Task<TeacherStudentLoginFlowController::Restored> TeacherStudentLoginFlowControl
     Repair(profile, token);
     bool isWelcomed = co_await PlayWelcomeBack(token);
     if (!isWelcomed) co_return Restored::WrongUser;
-    UserSession::SynchronizeBehind(with.profileManager, profile);
+    UserSession::FetchBehind(with.profileManager, profile);
     co_await StartStudentSession(token);
     co_return Restored::Plays;
 }

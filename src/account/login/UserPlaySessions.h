@@ -13,8 +13,9 @@ using ProfileManager = std::shared_ptr<Tamboro::Profiles::Synchronization::ISync
 
 // All children of a grown-up who has come, while the app goes on. From then on their triggers send what they win.
 void SynchronizeBehind(const ProfileManager& profileManager);
-// One who is about to play: while this tablet lay there lit, she may have won something on another one
 void SynchronizeBehind(const ProfileManager& profileManager, const Tamboro::Profiles::AnyProfile& profile);
+// For one who is about to play: while this tablet lay there lit, she may have won something on another one
+void FetchBehind(const ProfileManager& profileManager, const Tamboro::Profiles::AnyProfile& profile);
 
 class BackToLogin : public Shared, public IUserPlaySessionManager {
 public:

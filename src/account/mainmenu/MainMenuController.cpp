@@ -44,7 +44,7 @@ Task<> MainMenuController::Play(std::string id)
     if (start) Duvorov::SoundMgr::PlaySoundOnCam(start, startVolume);
     std::exception_ptr failure;
     auto child = profileManager->Get(id);
-    UserSession::SynchronizeBehind(profileManager, child);
+    UserSession::FetchBehind(profileManager, child);
     try { co_await Tamboro::Profiles::Session::IProfileSessionManagerExtensions::Start(profileSessionManager, child); } catch (...) { failure = std::current_exception(); }
     if (!failure) co_return;
     if (profileSelector) Listen();                         // the game did not start: somebody may try again
