@@ -100,7 +100,9 @@ TEST_F(TouchTest, TheFirstFingerGoesOnWhenTheSecondLifts)
         {[] { LiftFinger(0); LiftFinger(1); }, "a.up a.click | ClickUp a"},
         {[] { PressFinger(0, Pixel(0, 0)); }, "a.down | ClickDown a"},
         {[] { MoveFinger(0, Pixel(0, 1)); }, "a.starts a.drag a.over | Drag a dragging"},
-        {[] { PressFinger(1, Pixel(0, 0)); }, "a.rest a.over a.down | ClickDown a"},
+        {[] { PressFinger(1, Pixel(0, 0)); }, "a.rest a.over a.down a.starts | ClickDown a"},
+        {[] { LiftFinger(1); }, "a.starts | ClickUp a"},                               // each goes on from where it is
+        {[] { PressFinger(1, Pixel(0, 0)); }, "a.rest a.over a.down a.starts | ClickDown a"},
         {[] { LiftFinger(0); LiftFinger(1); }, "a.up | ClickUp a"}});          // it was carried: no click
 }
 TEST_F(TouchTest, WhatAWidgetTakesReachesNothingBehindIt)

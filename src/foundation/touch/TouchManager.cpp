@@ -107,6 +107,7 @@ static bool GoesOnWithOther(Touchable& t)                  // finger, that still
     if (other == waiting.rend()) return false;
     t.m_ID = other->finger;
     Forget(t.m_ID);
+    if (t.m_Draged) t.m_DraggedStart();                    // from there, or it would jump
     return true;
 }
 void TouchManager::ComputeUsingTouch()
@@ -127,7 +128,9 @@ void TouchManager::ComputeUsingTouch()
             CurrentTouchable = t;
             t->m_ID = touch.finger;
             t->OnTouchDown();
-            if (t) t->m_Draged |= isCarried;               // no click any more, whichever finger lets go last
+            if (!t || !isCarried) break;
+            t->m_Draged = true;                            // no click any more, whichever finger lets go last
+            t->m_DraggedStart();
             break;
         }
         case TouchPhase::Moved:
