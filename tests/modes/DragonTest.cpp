@@ -242,6 +242,8 @@ TEST_F(DragonTest, GiftsOpenPlacesAndThings)
     auto& tutor = *TheDragon().m_Tutor;
     for (auto* next : {"PS_3", "0", "1", "2", "3", "chateau", "4", "5", "6", "PS_1", "7", "8", "9"}) { ASSERT_EQ(Gift(tutor), next); EXPECT_EQ(tutor.m_RewardTreshold, 2); }
     for (auto* next : {"PS_4", "10", "11"}) { ASSERT_EQ(Gift(tutor), next); EXPECT_EQ(tutor.m_RewardTreshold, 3); }
+    EXPECT_TRUE(tutor.TakeGift());
+    EXPECT_EQ(Gift(tutor), "none") << "one lies there unopened";
 }
 TEST_F(DragonTest, ALessonThatWentWrongIsRepeated)
 {
