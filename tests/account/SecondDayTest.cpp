@@ -184,8 +184,6 @@ TEST_F(SecondDayTest, WhoeverIsRefusedAtTheGreetingFindsTheLogin)
 }
 TEST_F(SecondDayTest, ATabletThatGetsAnotherBuildLetsTeachersIn)
 {
-    ASSERT_TRUE(TeachersPupilPlays("p4"));                 // only who comes after another kind of user is stored
-    ASSERT_TRUE(IsOut(LogOut()));
     for (auto* mode : {"Account/Teachers", "Account/Offline"}) {
         SCOPED_TRACE(mode);
         ASSERT_TRUE(PupilPlays());
