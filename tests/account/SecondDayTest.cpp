@@ -118,6 +118,24 @@ TEST_F(SecondDayTest, ATeachersLogoutKeepsWhatAChildHasJustWon)
     ASSERT_TRUE(TeachersPupilPlays("p4"));
     EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins);
 }
+TEST_F(SecondDayTest, TheCoinInAChildsHandIsStillHersWhenTheServerRefusesTheSession)
+{
+    for (bool teaches : {false, true}) {
+        SCOPED_TRACE(teaches);
+        auto plays = [&] { return teaches ? TeachersPupilPlays("p4") : PupilPlays(); };
+        ASSERT_TRUE(plays());
+        Win(35);
+        Sleep(1);
+        LoadScene("ScPuzzle");
+        Engine::Step(60);
+        Find("Columns/Column1/Top")->Get<Duvorov::Touchable>()->OnTouchDown();
+        EXPECT_EQ(ProfileContextManager::Status()->Coins(), 25);
+        ASSERT_TRUE(IsOut(LogOut(true)));
+        ASSERT_TRUE(plays());
+        EXPECT_EQ(ProfileContextManager::Status()->Coins(), 35);
+        ASSERT_TRUE(IsOut(LogOut()));
+    }
+}
 
 // ---- other tablets, other builds ------------------------------------------------------------------------------------
 TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)

@@ -99,7 +99,7 @@ Task<User> TeacherLoginAccessController::Logout(CancellationToken token, bool fo
     if (!forceLogout) co_await SynchronizeBeforeLogout(profileManager, profiles, token);
     for (auto& p : profiles) {
         try {
-            dataStorageManager->SetEnabled(p->Id(), false);
+            if (!forceLogout) dataStorageManager->SetEnabled(p->Id(), false);      // a refused child may be playing: the coin in its hand is written as the game ends
             profileManager->Remove(p);
         } catch (const std::exception&) { ReportFailure(std::current_exception()); }
     }
