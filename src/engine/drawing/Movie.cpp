@@ -2,20 +2,26 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/PictureCare.h"
+#include "engine/drawing/Svg.h"
 #include "engine/objects/SceneObject.h"
 #include <map>
 
-// The same group of the same drawing is one picture for all movies
+// The same group of the same drawing is one picture for all movies. What was cut out stays, as their data do: a creature that
+// comes again holds up no frame.
 static std::shared_ptr<Picture> PartOf(const std::string& drawing, const std::string& group)
 {
-    static std::map<std::pair<std::string, std::string>, std::weak_ptr<Picture>> known;
-    auto& held = known[{drawing, group}];
-    if (auto p = held.lock()) return p;
-    auto file = Content::FileOf(drawing);
-    if (file.empty()) { Log::Error("there is no drawing " + drawing); return nullptr; }
-    auto p = PictureCare::FromSvg(Files::ReadText(file), group);
+    struct Part { std::string svg; std::weak_ptr<Picture> picture; };
+    static std::map<std::pair<std::string, std::string>, Part> known;
+    auto& part = known[{drawing, group}];
+    if (auto p = part.picture.lock()) return p;
+    if (part.svg.empty()) {
+        auto file = Content::FileOf(drawing);
+        if (file.empty()) { Log::Error("there is no drawing " + drawing); return nullptr; }
+        part.svg = Svg::Part(Files::ReadText(file), group);
+    }
+    auto p = PictureCare::FromSvg(part.svg);
     if (!p) Log::Error("the drawing " + drawing + " has no group " + group);
-    held = p;
+    part.picture = p;
     return p;
 }
 static std::shared_ptr<Picture> PictureOf(const MovieData& d, const MovieData::Part& p)
@@ -25,11 +31,13 @@ static std::shared_ptr<Picture> PictureOf(const MovieData& d, const MovieData::P
 }
 bool Movie::Load(std::string_view from)
 {
+    static std::map<std::string, std::shared_ptr<MovieData>> known;
     path = from;
     data = Content::Load<MovieData>(from);
     pictures.clear();
     frame = 0;
     if (!data) return false;
+    known[path] = data;
     for (auto& p : data->parts) pictures.push_back(PictureOf(*data, p));
     return true;
 }

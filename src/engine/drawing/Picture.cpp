@@ -103,9 +103,8 @@ void PictureCare::BeginPicture()
 }
 
 // ---- drawings and pixels ------------------------------------------------------------------------
-std::shared_ptr<Picture> PictureCare::FromSvg(std::string text, std::string part)
+std::shared_ptr<Picture> PictureCare::FromSvg(std::string text)
 {
-    if (!part.empty()) text = Svg::Part(text, part);
     if (text.empty()) return nullptr;
     auto b = Svg::ViewBox(text);
     if (b.width <= 0 || b.height <= 0) return nullptr;

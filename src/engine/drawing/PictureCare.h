@@ -18,7 +18,7 @@ struct PictureCare {
     static Traits TraitsOf(SDL_Texture* texture);
     static std::shared_ptr<Picture> FromSurface(SDL_Surface* surface);
     static std::shared_ptr<Picture> FromScreen(SDL_Renderer* renderer, int width, int height);
-    static std::shared_ptr<Picture> FromSvg(std::string text, std::string part = "");
+    static std::shared_ptr<Picture> FromSvg(std::string text);
     static std::shared_ptr<Picture> StandIn();             // can't be missed in a test, but doesn't stop the game
     static void DropTextures();                            // the renderer goes
     static void BeginPicture();                            // of the screen: ages the cache
