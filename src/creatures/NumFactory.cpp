@@ -2,6 +2,7 @@
 #include "creatures/effects/ItemEffects.h"
 #include "engine/Engine.h"
 #include "engine/base/Format.h"
+#include "engine/drawing/Movie.h"
 
 namespace Veltrix::Duvorov {
 int PowerOfTen(int power)
@@ -25,6 +26,10 @@ NumFactory::NumFactory()
         for (int digit = 0; digit <= 9; ++digit) m_BallPrefabs[worth][digit] = Content::Load<Template>(Format("Prefab/Ball/{0}/Ball_{1}", worth, digit));
     }
     m_BallLink = Content::Load<Template>("Prefab/Ball/Ball_Link");
+    for (int n = 0; n < 10; ++n) {                         // the most frequent ones are cut out of their drawings now, not in play
+        Movie().Load(Format("NumbGenerator/Output/Block/1/Le{0}", n + 1));
+        Movie().Load(Format("NumbGenerator/Output/Ball/1/Le{0}", n));
+    }
 }
 static int Digit(int value, int power) { return value / PowerOfTen(power) % 10; }
 
