@@ -101,7 +101,8 @@ void BT_Ball_Item::ManualStart()
     if (auto* own = object().Children().empty() ? nullptr : object().Get<Renderer>()) own->SetOn(false);
     object().GetOrAdd<SoundSource>();
     ApplyRoot(nullptr);
-    if (auto* label = TemplateObject().Below<TextLabel>()) label->text = std::to_string(m_Value);
+    label = TemplateObject().Below<TextLabel>();
+    if (label) label->text = std::to_string(m_Value);
 }
 void BT_Ball_Item::CustomUpdate()
 {
@@ -111,7 +112,7 @@ void BT_Ball_Item::CustomUpdate()
     if (m_ColliderPhysic) m_ColliderPhysic->SetOn(!m_Follow);          // the digits of one number don't push each other
     if (auto* drawn = Animation()) {
         drawn->isHead = bool(m_Link_Previous);
-        if (auto* label = object().Below<TextLabel>()) {
+        if (label) {
             auto at = label->object().Position();
             label->object().SetPosition({at.x, at.y, drawn->object().Position().z});
         }

@@ -1,6 +1,8 @@
 #pragma once
 #include "creatures/items/BT_Generic_Item.h"
 
+class TextLabel;
+
 namespace Veltrix::Duvorov {
 class BT_Ball_Item;
 namespace Core::Furniture::MozzleStuff { class Ball_Link_Script; }
@@ -74,5 +76,6 @@ protected:
 private:
     int SetPhysicOfOthers(const Items& others, bool on);
     void FollowOrBob();
+    Ref<TextLabel> label;                                  // its number, if its template writes it
 };
 }
