@@ -41,9 +41,9 @@ BENCHMARK(Creatures_Frame)->Unit(benchmark::kMicrosecond);
 static void Creatures_Drawn(benchmark::State& s)
 {
     Fill();
-    Drawing::Shot();
+    Drawing::Draw();
     int frame = 0;
-    for (auto _ : s) { Shake(++frame); Engine::Step(); Drawing::Shot(); }
+    for (auto _ : s) { Shake(++frame); Engine::Step(); Drawing::Draw(); }
 }
 BENCHMARK(Creatures_Drawn)->Unit(benchmark::kMillisecond);
 
@@ -55,14 +55,14 @@ static void Room_FirstPicture(benchmark::State& s, const std::string& room, bool
     LoadScene(room);
     Engine::Step(3);
     if (!Scenes::Named(room)) return s.SkipWithError("it can't be opened alone");
-    Drawing::Shot();
+    Drawing::Draw();
     for (auto _ : s) {
         s.PauseTiming();
         PictureCare::DropTextures();
         KeptDrawings::Finish();
         if (!kept) Files::DeleteFolder(Files::CacheFolder());
         s.ResumeTiming();
-        Drawing::Shot();
+        Drawing::Draw();
     }
 }
 static const bool roomsAreMeasured = [] {
@@ -82,7 +82,7 @@ static void Creatures_Hop(benchmark::State& s)
     OpenAnew();
     LoadScene("BlockWorld");
     Engine::Step(120);
-    for (int i = 0; i < 30; ++i) Drawing::Shot();
+    for (int i = 0; i < 30; ++i) Drawing::Draw();
     int frame = 0;
     double slowest = 0;
     for (auto _ : s) {
@@ -90,7 +90,7 @@ static void Creatures_Hop(benchmark::State& s)
         if (frame % 90 == 0) for (auto* item : WorldContent::All<BT_Generic_Item>()) if (auto* body = item->object().Get<Body>(); body && !body->kinematic) body->velocity = {0, 6};
         auto begun = std::chrono::steady_clock::now();
         Engine::Step();
-        Drawing::Shot();
+        Drawing::Draw();
         slowest = std::max(slowest, std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - begun).count());
     }
     s.counters["slowest_ms"] = slowest;

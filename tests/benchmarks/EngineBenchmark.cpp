@@ -160,12 +160,12 @@ static void Fill()
         if (i % 5 == 0) { o->Add<BallCollider>()->radius = 0.5f; o->Add<Body>(); }
     }
     Engine::Step(60);
-    Drawing::Shot();
+    Drawing::Draw();
 }
 static void Draw_300Sprites(benchmark::State& s)
 {
     Fill();
-    for (auto _ : s) { Engine::Step(); Drawing::Shot(); }
+    for (auto _ : s) { Engine::Step(); Drawing::Draw(); }
 }
 BENCHMARK(Draw_300Sprites)->Unit(benchmark::kMillisecond);
 static void Frame_300Sprites(benchmark::State& s)
@@ -185,8 +185,8 @@ static void Draw_100Labels(benchmark::State& s)            // unchanged text cos
         t->text = "Three and four make seven " + std::to_string(i);
         t->fontSize = 4;
     }
-    Drawing::Shot();
-    for (auto _ : s) Drawing::Shot();
+    Drawing::Draw();
+    for (auto _ : s) Drawing::Draw();
 }
 BENCHMARK(Draw_100Labels)->Unit(benchmark::kMillisecond);
 

@@ -27,7 +27,7 @@ static void Puzzle_Win(benchmark::State& s)
     Begin();
     ScPuzzle::Instance->StartLevel("rainbow");
     BT_Tirette::Instance->SetState(IBT_Tirette::State::Up);
-    for (int i = 0; i < 120; ++i) { Engine::Step(); Drawing::Shot(); }
+    for (int i = 0; i < 120; ++i) { Engine::Step(); Drawing::Draw(); }
     for (auto& piece : ScPuzzle::Instance->m_Pzl->LPieces()) piece->Filled_LL(false, false);
     std::vector<double> times;
     for (auto _ : s) times.push_back(DrawnFrame());
@@ -45,7 +45,7 @@ static void Hub_TurnPages(benchmark::State& s)
         auto from = Busy();
         Engine::Step();
         times.push_back(Busy() - from);
-        Drawing::Shot();
+        Drawing::Draw();
     }
     Report(s, times);
 }
@@ -63,7 +63,7 @@ static void Menu_GateOpens(benchmark::State& s)
         Input::LiftKey(Key::Escape);
         Engine::Step(600);
     }
-    for (int i = 0; i < 60; ++i) { Engine::Step(); Drawing::Shot(); }
+    for (int i = 0; i < 60; ++i) { Engine::Step(); Drawing::Draw(); }
     auto at = Camera::Main()->WorldToScreen(Find("Parents")->Position()).XY();
     std::vector<double> times;
     for (auto _ : s) {

@@ -27,7 +27,7 @@ static void SpaceLine_ZoomingOut(benchmark::State& s)
         zoom = zoom > 5000 ? 6 : zoom * 1.05f;
         space.m_ZoomCenter = space.m_ZoomCoeff = zoom;
         Engine::Step();
-        Drawing::Shot();
+        Drawing::Draw();
     }
 }
 BENCHMARK(SpaceLine_ZoomingOut)->ArgName("numbers")->Arg(0)->Arg(1)->Iterations(150)->Unit(benchmark::kMillisecond);

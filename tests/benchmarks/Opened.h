@@ -29,7 +29,7 @@ inline double DrawnFrame()                                 // how long it took
 {
     auto from = Busy();
     Engine::Step();
-    Drawing::Shot();
+    Drawing::Draw();
     return Busy() - from;
 }
 inline void Report(benchmark::State& s, std::vector<double> times)

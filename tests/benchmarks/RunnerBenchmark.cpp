@@ -24,7 +24,7 @@ static void Begin(const std::string& level)
     BT_Tirette::Instance->SetState(IBT_Tirette::State::Up);
     for (int frame = 0; frame < 60 * 4; ++frame) {
         Engine::Step();
-        if (frame < 5) Drawing::Shot();                    // behind the curtain
+        if (frame < 5) Drawing::Draw();                    // behind the curtain
     }
 }
 // 200 columns with roofs and walls: a frame below 0.5 ms, drawing apart
@@ -47,14 +47,14 @@ BENCHMARK(Runner_Frame)->Unit(benchmark::kMicrosecond)->Iterations(1200);
 static void Runner_Drawn(benchmark::State& s, const std::string& level)
 {
     Begin(level);
-    Drawing::Shot();
+    Drawing::Draw();
     std::vector<double> times;
     int frame = 0;
     for (auto _ : s) {
         NewPerso::Instance->m_Keyboard_NbFinger = ++frame / 90 % 6;
         Engine::Step();
         auto from = std::clock();                          // others may be busy meanwhile
-        Drawing::Shot();
+        Drawing::Draw();
         times.push_back(double(std::clock() - from) * 1000 / CLOCKS_PER_SEC);
     }
     std::ranges::sort(times);
@@ -70,7 +70,7 @@ static void Runner_FirstWin(benchmark::State& s)
     Begin("RunnerLvl001");
     auto& perso = *NewPerso::Instance;
     perso.object().SetPosition({perso.m_Level->m_PosFlag.x - 5, perso.object().Position().y, perso.object().Position().z});
-    for (int i = 0; i < 20; ++i) { Engine::Step(); Drawing::Shot(); }
+    for (int i = 0; i < 20; ++i) { Engine::Step(); Drawing::Draw(); }
     std::vector<double> times;
     for (auto _ : s) times.push_back(DrawnFrame());
     if (perso.m_State != NewPerso::State::Win) s.SkipWithError("the flag wasn't reached");

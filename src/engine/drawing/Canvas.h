@@ -46,6 +46,7 @@ struct Canvas {
 namespace Drawing {
     void Open();                                           // pictures, fonts, materials and the window
     void Reset();
+    void Draw();                                           // the screen, as the window does in every frame
     std::shared_ptr<Picture> Shot();                       // the screen as it would be drawn now
     // Plain things over everything, later orders in front; ends with its subscription
     Subscription AddOverlay(int order, std::function<void(Canvas&)> draw);

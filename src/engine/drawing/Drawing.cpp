@@ -149,11 +149,15 @@ Subscription AddOverlay(int order, std::function<void(Canvas&)> draw)
     return Subscription([o] { std::erase(overlays, o); });
 }
 
-std::shared_ptr<Picture> Shot()
+void Draw()
 {
     DrawAll();
-    if (window) return PictureCare::FromScreen(renderer, Screen::Width(), Screen::Height());
     SDL_RenderFlush(renderer);
+}
+std::shared_ptr<Picture> Shot()
+{
+    Draw();
+    if (window) return PictureCare::FromScreen(renderer, Screen::Width(), Screen::Height());
     return PictureCare::FromScreen(renderer, surface->w, surface->h);
 }
 
