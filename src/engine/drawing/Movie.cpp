@@ -6,22 +6,17 @@
 #include "engine/objects/SceneObject.h"
 #include <map>
 
-// The same group of the same drawing is one picture for all movies. What was cut out stays, as their data do: a creature that
-// comes again holds up no frame.
+// The same group of the same drawing is one picture for all movies. It stays, as their data do: a creature that comes again
+// holds up no frame.
 static std::shared_ptr<Picture> PartOf(const std::string& drawing, const std::string& group)
 {
-    struct Part { std::string svg; std::weak_ptr<Picture> picture; };
-    static std::map<std::pair<std::string, std::string>, Part> known;
-    auto& part = known[{drawing, group}];
-    if (auto p = part.picture.lock()) return p;
-    if (part.svg.empty()) {
-        auto file = Content::FileOf(drawing);
-        if (file.empty()) { Log::Error("there is no drawing " + drawing); return nullptr; }
-        part.svg = Svg::Part(Files::ReadText(file), group);
-    }
-    auto p = PictureCare::FromSvg(part.svg);
+    static std::map<std::pair<std::string, std::string>, std::shared_ptr<Picture>> known;
+    auto& p = known[{drawing, group}];
+    if (p) return p;
+    auto file = Content::FileOf(drawing);
+    if (file.empty()) { Log::Error("there is no drawing " + drawing); return nullptr; }
+    p = PictureCare::FromSvg(Svg::Part(Files::ReadText(file), group));
     if (!p) Log::Error("the drawing " + drawing + " has no group " + group);
-    part.picture = p;
     return p;
 }
 static std::shared_ptr<Picture> PictureOf(const MovieData& d, const MovieData::Part& p)
