@@ -48,9 +48,11 @@ for fault, (make, named) in FAULTS.items():
         assert made.returncode == 1 and named in made.stderr, f'{fault}: {made.returncode}, {made.stderr}'
         assert not list(copy.glob('made/**/*.ogg')), fault
 
-words, x, rate = voices.recording('nb')['MATH']['PLUS']
-end = x[-rate // 20:]
-assert words == 'pluss' and np.abs(np.diff(end)).mean() > np.abs(end).mean(), 'the Norwegian "pluss" ends without its s'
+# Words that end in a hiss: neither cut off before it nor with a vowel after it
+for language, style, clip, said in (('nb', 'MATH', 'PLUS', 'pluss'), ('nb', 'BASE', '6', 'seks'), ('tr', 'BASE', '8', 'sekiz')):
+    words, x, rate = voices.recording(language)[style][clip]
+    end = voices.trim(x, rate)[0][-rate // 20:]
+    assert words == said and np.abs(np.diff(end)).mean() > np.abs(end).mean(), f'the {language} "{said}" does not end where it should'
 numbers = voices.recording('ja')['BASE']
 voices.draw_out(numbers)
 assert len(voices.trim(*numbers['2'][1:])[0]) > 0.28 * rate, 'the Japanese "ni" is over at once'
