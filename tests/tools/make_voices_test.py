@@ -49,7 +49,8 @@ for fault, (make, named) in FAULTS.items():
         assert not list(copy.glob('made/**/*.ogg')), fault
 
 # Words that end in a hiss: neither cut off before it nor with a vowel after it
-for language, style, clip, said in (('nb', 'MATH', 'PLUS', 'pluss'), ('nb', 'BASE', '6', 'seks'), ('tr', 'BASE', '8', 'sekiz')):
+for language, style, clip, said in (('nb', 'MATH', 'PLUS', 'pluss'), ('nb', 'BASE', '6', 'seks'), ('tr', 'BASE', '8', 'sekiz'),
+                                    ('fr', 'LIAISON', '7 LIAISON', 'sept')):
     words, x, rate = voices.recording(language)[style][clip]
     end = voices.trim(x, rate)[0][-rate // 20:]
     assert words == said and np.abs(np.diff(end)).mean() > np.abs(end).mean(), f'the {language} "{said}" does not end where it should'
