@@ -54,9 +54,11 @@ for language, style, clip, said in (('nb', 'MATH', 'PLUS', 'pluss'), ('nb', 'BAS
     words, x, rate = voices.recording(language)[style][clip]
     end = voices.trim(x, rate)[0][-rate // 20:]
     assert words == said and np.abs(np.diff(end)).mean() > np.abs(end).mean(), f'the {language} "{said}" does not end where it should'
-numbers = voices.recording('ja')['BASE']
-voices.draw_out(numbers)
-assert len(voices.trim(*numbers['2'][1:])[0]) > 0.28 * rate, 'the Japanese "ni" is over at once'
+for language, style, clip, said in (('ja', 'BASE', '2', 'に'), ('it', 'MATH', 'PLUS', 'più')):
+    takes = voices.recording(language)[style]
+    voices.draw_out(takes)
+    words, x, rate = takes[clip]
+    assert words == said and len(voices.trim(x, rate)[0]) > 0.28 * rate, f'the {language} "{said}" is over at once'
 
 with tempfile.TemporaryDirectory() as folder:
     place = pathlib.Path(folder)
