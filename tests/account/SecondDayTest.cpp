@@ -141,7 +141,7 @@ TEST_F(SecondDayTest, TheCoinInAChildsHandIsStillHersWhenTheServerRefusesTheSess
 TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
 {
     struct { bool teaches; float line; int patience; bool isLate; double slept = 36000; } cases[] = {          // the teacher's menu, or the greeting; seconds; frames; without a network at first
-        {false, 0.1f, 300, false}, {true, 0.1f, 300, false}, {false, 1, 1, false}, {true, 2, 60, false}, {false, 0.1f, 60, true}, {true, 0.1f, 60, true}, {false, 0.1f, 300, false, 0}, {true, 0.1f, 300, false, 0},
+        {false, 0.1f, 300, false}, {true, 0.1f, 300, false}, {false, 1, 1, false}, {true, 2, 60, false}, {false, 0.1f, 60, true}, {true, 0.1f, 60, true}, {false, 1, 300, false, 0}, {true, 1, 300, false, 0},
         {false, 3, 300, false}, {true, 3, 300, false}};             // nearly there when she taps
     auto line = The<Tamboro::CloudStorage::Stubs::INetworkStub>();
     for (auto& c : cases) {

@@ -1,6 +1,7 @@
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Files.h"
 #include "hub/HubRoom.h"
+#include "hub/puzzle/ScPuzzle.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov::Core::Menus::Puzzle {
@@ -19,7 +20,11 @@ protected:
     }
     static Vector2 Button(const std::string& level) { return Pixels(List().m_LBTLaunchPzl[size_t(List().GetIndex(level))]->object().Position()); }
     static Vector2 Coin(int column) { return Pixels(("Columns/Column" + std::to_string(column) + "/Top").c_str()); }
-    static std::string SaveFile() { return Files::ReadText(Files::DataFolder() / "data" / ("profile_" + ProfileContextManager::Instance->Profile->Id() + ".json")); }
+    static int CoinsInFile()
+    {
+        auto text = Files::ReadText(Files::DataFolder() / "data" / ("profile_" + ProfileContextManager::Instance->Profile->Id() + ".json"));
+        return std::stoi(text.substr(text.find("\"m_money\":") + 10));
+    }
 };
 
 TEST_F(PurseTest, FiveCoinsOpenALevelForFive)
@@ -70,7 +75,7 @@ TEST_F(PurseTest, ACoinDroppedBesideComesBack)
     EXPECT_EQ(BT_Coin::m_ACoinIsInMouse, 10);
     EXPECT_TRUE(::Find("Columns/Column1")->IsActive());    // the held coin keeps its place
     Engine::Focus(false);
-    EXPECT_NE(SaveFile().find("\"m_money\":10"), std::string::npos);
+    EXPECT_EQ(CoinsInFile(), 10);
     Engine::Focus(true);
     Input::LiftFinger(1);
     Engine::Step(90);
@@ -87,7 +92,7 @@ TEST_F(PurseTest, CoinsInTheAirAreSavedAtAPauseAndWhenTheSceneIsLeft)
     coins->GetAll();
     Engine::Step(3);
     Engine::Pause(true);
-    EXPECT_NE(SaveFile().find("\"m_money\":25"), std::string::npos);
+    EXPECT_EQ(CoinsInFile(), 25);
     Engine::Pause(false);
     Engine::Step();
     EXPECT_LT(Profile().Coins(), 25);                      // they still fly
@@ -99,6 +104,27 @@ TEST_F(PurseTest, CoinsInTheAirAreSavedAtAPauseAndWhenTheSceneIsLeft)
     LoadScene("ScIntroMarket");
     Engine::Step(30);
     EXPECT_EQ(Profile().Coins(), 32);
+}
+// Also of one that the child is surprised with a moment after the win, now and then
+TEST_F(PurseTest, AWonPuzzleIsPaidThoughTheAppIsKilledAtAnyMoment)
+{
+    auto owned = [] { return Profile().Coins() + BT_Purse::Instance->OnTheWay(); };
+    int wins = 0;
+    for (bool surprised = false; !surprised; ) {
+        ASSERT_LT(++wins, 40);
+        LoadScene("ScPuzzle");
+        Engine::Step(60);
+        BT_Tirette::Instance->SetState(State::Up);
+        Engine::Step(60);
+        for (auto* piece : ScPuzzle::Instance->m_Pzl->GetFreePiece()) piece->Filled();
+        Engine::Step(2);
+        int reward = owned();
+        for (int i = 0; i < 60; ++i) {
+            ASSERT_EQ(CoinsInFile(), owned()) << "after " << i << " frames";
+            Engine::Step();
+        }
+        surprised = owned() > reward;
+    }
 }
 TEST_F(PurseTest, RewardsPopAsFewCoins)
 {

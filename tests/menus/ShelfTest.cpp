@@ -1,5 +1,6 @@
 #include "creatures/designs/DesignFactories.h"
 #include "engine/content/Content.h"
+#include "engine/device/Input.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Scenes.h"
 #include "menus/shelf/BT_Progression.h"
@@ -34,6 +35,27 @@ TEST_F(ShelfTest, SomethingNewFliesToTheShelfWhichOpensAndCloses)
     Engine::Step(150);
     EXPECT_FLOAT_EQ(Height(), before);
     EXPECT_FALSE(FindFirst<AnimUnlock>());
+}
+// The view takes a moment to come down: what happens meanwhile doesn't leave it in the air
+TEST_F(ShelfTest, TheViewComesDownToTheWorldWhateverHappensOnItsWay)
+{
+    auto& shelf = *BT::BT_Progression::Instance;
+    float before = Height();
+    for (bool again : {true, false}) {
+        shelf.Open();
+        Engine::Step(30);
+        Input::PressKey(Key::Escape);
+        Engine::Step(5);
+        Input::LiftKey(Key::Escape);
+        ASSERT_FALSE(shelf.isOpen);
+        if (again) shelf.ShowNew();                        // a new thing arrives
+        else shelf.SetViewBelow({0, before + 2, -10}, 9);  // a new lesson needs more room
+        Engine::Step(30);
+        shelf.Close();
+        Engine::Step(30);
+        EXPECT_FLOAT_EQ(Height(), again ? before : before + 2);
+    }
+    EXPECT_FLOAT_EQ(Camera::Main()->size, 9);
 }
 TEST_F(ShelfTest, ASavedShelfComesBackWhole)
 {

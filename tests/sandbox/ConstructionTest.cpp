@@ -1,4 +1,5 @@
 #include "creatures/NumFactory.h"
+#include "creatures/effects/ItemEffects.h"
 #include "creatures/rules/RlEat.h"
 #include "engine/content/Content.h"
 #include "engine/bodies/Physics.h"
@@ -128,4 +129,28 @@ TEST_F(ConstructionTest, AMergeEndsWhileTheChildBuilds)
     int sum = 0;
     for (auto* rod : FindAll<BT_TetriBlock_Item>()) sum += rod->m_Value;
     EXPECT_EQ(sum, 15);
+}
+TEST_F(BuiltByFingersTest, HiddenRodsAreNeitherSeenNorCut)
+{
+    LoadScene("ScChateau");
+    Engine::Step(60);
+    BT_SwitchPlayContruct::Instance->PointerDown();
+    NumFactory::Instance().Create_Teriblock_SubValue(4, 0, {3, 4, 0}, {3});
+    Engine::Step(60);
+    BT_SwitchPlayContruct::Instance->PointerDown();
+    Engine::Step();
+    EXPECT_EQ(FindFirst<FXSnapScript>(), nullptr);
+    for (float y : {1.5f, 3.1f, 5.0f}) {                   // two rods and what joins them
+        Input::PressFinger(0, Pixels({0, y}));
+        Engine::Step();
+        Move({0, y}, {6, y});
+        Input::LiftFinger(0);
+        Engine::Step(60);
+    }
+    BT_SwitchPlayContruct::Instance->PointerDown();
+    Engine::Step(60);
+    auto rods = FindAll<BT_TetriBlock_Item>();
+    ASSERT_EQ(rods.size(), 2u);
+    EXPECT_EQ(rods[0]->GetFullValue(), 7);
+    EXPECT_TRUE(FindFirst<FXSnapScript>());
 }

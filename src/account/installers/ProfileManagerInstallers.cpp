@@ -47,7 +47,9 @@ void ProfileManagerScriptableInstaller::InstallBindings(Container& c)
 void ProfileManagerScriptableInstaller::InstallProfileSessionManager(Container& c)
 {
     using Session = ProfileSessionCommandManager::Session;
-    auto makeSession = [](Container& c, const AnyProfile& profile) -> Tamboro::Profiles::Session::AnySession { return std::make_shared<Session>(profile, *c.Get<Session::Settings>(), c.Get<Transitions::ITransitioner>()); };
+    auto makeSession = [](Container& c, const AnyProfile& profile) -> Tamboro::Profiles::Session::AnySession {
+        return std::make_shared<Session>(profile, *c.Get<Session::Settings>(), c.Get<Transitions::ITransitioner>(), c.Get<ISyncProfileManager>());
+    };
     c.Make<IProfileSessionManager>([makeSession](Container& c) {
         return std::make_shared<ProfileSessionCommandManager>(c.Get<IProfileManager>(), std::make_shared<ForEachProfile<Tamboro::Profiles::Session::AnySession>>(c, makeSession));
     });

@@ -1,4 +1,5 @@
 #include "account/profiles/ProfileSessionCommandManager.h"
+#include "engine/base/Clock.h"
 #include "framework/persistence/DataStorage.h"
 
 namespace Veltrix::AccountServices::Profiles {
@@ -9,6 +10,13 @@ Task<> Session_::Begin(Command command)
 {
     Setup();
     return command->Execute();
+}
+// A game that is on its way comes first: once its child plays the old one, it would be refused
+Task<> Session_::BeginWithNewest(Command command)
+{
+    auto mayBegin = [this, until = Now() + longestWait] { return !profileManager->IsSynchronizing(Profile()) || Now() >= until; };
+    if (!mayBegin()) co_await Until(mayBegin);
+    co_await Begin(command);
 }
 Task<> Session_::BehindCover(std::function<Task<>(CancellationToken)> work)
 {
@@ -23,7 +31,7 @@ Task<> Session_::BehindCover(std::function<Task<>(CancellationToken)> work)
 }
 Task<AnyPlaySession> Session_::Start()
 {
-    std::function<Task<>(CancellationToken)> begin = [this](CancellationToken) { return Begin(settings.start); };
+    std::function<Task<>(CancellationToken)> begin = [this](CancellationToken) { return BeginWithNewest(settings.start); };
     co_await BehindCover(begin);
     co_return PlaySession();
 }

@@ -116,9 +116,9 @@ Act_PoopNFinalize::Act_PoopNFinalize(const Act_PoopN& owner)
 void Act_PoopOne::StartAction()
 {
     ActionBase::StartAction();
-    g = Copy(m_CubePrefab, offset);
-    if (auto* drawn = g->Below<Renderer>()) drawn->OwnMaterial().tint = SWF_Ball::getColor(m_colorindex);
-    if (auto* item = g->Below<BT_Generic_Item>()) {        // only the look of a creature
+    g = Copy(m_CubePrefab, offset, {}, Find("World"));
+    if (auto* drawn = g->Below<Renderer>(true)) drawn->OwnMaterial().tint = SWF_Ball::getColor(m_colorindex);
+    if (auto* item = g->Below<BT_Generic_Item>(true)) {    // only the look of a creature
         DestroyNow(item->object().Get<Body>());
         DestroyNow(item);
     }

@@ -208,13 +208,13 @@ BT_Generic_Item* BT_Generic_Item::GetLowestInChain()
 void BT_Generic_Item::CreateSnapFX(BT_Generic_Item* below)
 {
     if (!m_PrefabSnap) m_PrefabSnap = Content::Load<Template>("Prefab/FXSnapPlusPrefab");
-    auto* sign = Copy(m_PrefabSnap);
-    auto* script = sign->Below<FXSnapScript>();
+    auto* sign = Copy(m_PrefabSnap, {}, {}, Find("World"));            // it vanishes with the creatures
+    auto* script = sign->Below<FXSnapScript>(true);
     script->m_Block1 = this;
     script->m_Block2 = below;
     m_FixedFXSnap = below->m_FixedFXSnap = script;
     sign->SetPosition(script->SnapFeedBack());
-    auto* shown = sign->Below<SWF_Animation>();
+    auto* shown = sign->Below<SWF_Animation>(true);
     if (!shown || !FlashManager::m_Instance) return;
     FlashManager::m_Instance->Add(shown);
     FlashManager::m_Instance->ShowOnTop(shown);

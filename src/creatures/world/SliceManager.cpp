@@ -174,7 +174,7 @@ bool SliceManager::CutRod(const Stroke& s)
     if (s.vertical || !FlashManager::m_Instance) return false;
     for (auto& body : std::vector(FlashManager::m_Instance->m_LTetriblock)) {
         auto* rod = body && body->object().Parent() ? body->object().Parent()->Get<BT_TetriBlock_Item>() : nullptr;
-        if (!rod || rod->m_AllowOnlyMove || rod->m_IsTaken || rod->m_NextAllowedSliceTime > Now()) continue;
+        if (!rod || !rod->object().IsActiveInTree() || rod->m_AllowOnlyMove || rod->m_IsTaken || rod->m_NextAllowedSliceTime > Now()) continue;
         auto* cuts = rod->object().Child("CutPointList");
         if (!cuts || cuts->Children().empty()) continue;
         auto first = cuts->Children().front()->Position().XY(), last = cuts->Children().back()->Position().XY();

@@ -41,7 +41,7 @@ public:
 
     void Created() override;
     void Frame() override;
-    void Paused(bool paused) override { if (paused) KeepAll(); }       // the storages were written just before, without them
+    void Paused(bool paused) override { if (paused) KeepAll(); }
     void Focused(bool focused) override { if (!focused) KeepAll(); }
     void Quitting() override { Settle(); }
     void Destroyed() override { Settle(); }

@@ -43,6 +43,7 @@ void BT_Progression::SetViewBelow(Vector3 position, float size)
         OldSize = size;
         return;
     }
+    m_Target = position;                                   // it may still be on its way there
     camera->object().SetPosition(position);
     camera->size = size;
 }
@@ -62,9 +63,9 @@ void BT_Progression::Toggle()
     if (SceneZoom::Instance) SceneZoom::Instance->SetOn(!isOpen);
     if (auto* anchor = object().Get<GUIAnchor>()) anchor->m_ViewportPosition.y = isOpen ? 0.1f : 0.9f;
     FromPosition = camera->object().Position();
-    startTime = Now();
+    bool stood = std::exchange(startTime, Now()) == 0;
     if (isOpen) {
-        CameraRefPos = FromPosition;
+        CameraRefPos = stood ? FromPosition : m_Target;
         m_Target = {CameraRefPos.x, ShelfHeight, CameraRefPos.z};
         OldSize = std::exchange(camera->size, ShelfViewSize);
     } else {
