@@ -221,6 +221,21 @@ TEST_F(SecondDayTest, APupilStaysOneWhenHerTabletGetsATeachersBuild)
     Restart("Account/Teachers");
     EXPECT_TRUE(WaitFor(Plays)) << "she would see the teacher's menu";
 }
+// There is no log-out: a language that got lost could never be chosen again
+TEST_F(SecondDayTest, OfflineChildrenWhomATeacherAddsTheNextDaySpeakAsHeDidAtTheLogin)
+{
+    Restart("Account/Offline");
+    Engine::Step(90);
+    Locales()->SetLocaleUI("fi-FI");
+    Come("Satchel");
+    ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "MainMenu"; }));
+    Sleep(1);
+    Restart("Account/Offline");
+    ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "MainMenu"; }));
+    LoadScene("ProfileManagement");
+    Engine::Step();
+    EXPECT_EQ(Language(), "fi-FI");
+}
 TEST_F(SecondDayTest, WhatAChildWinsOnATeachersTabletIsSentAtOnce)
 {
     ASSERT_TRUE(TeachersPupilPlays("p4"));

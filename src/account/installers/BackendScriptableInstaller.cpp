@@ -133,7 +133,7 @@ void BackendScriptableInstaller::BindLogins(Container& c)
     });
     c.Make<LoginAccessControllerMultiplexer, Nimbal::LoginAccess::ILoginAccessController, Utilities::ILoginAccessForceLogoutController>([](Container& c) {
         return std::make_shared<LoginAccessControllerMultiplexer>(c.Get<FileBaseDataStorage>(), c.Get<LoginAccessMode>(), c.Get<IUserTypeManager>(), c.Get<Backend::IConnectionChecker>(), c.Get<StudentLoginAccessController>(),
-            c.Get<TeacherLoginAccessController>(), c.Get<LoginAccessController>(), c.Get<ISyncProfileManager>(), c.Get<IUserPlaySessionManager>(), c.Get<TeacherMode>());
+            c.Get<TeacherLoginAccessController>(), c.Get<LoginAccessController>(), c.Get<ISyncProfileManager>(), c.Get<IUserPlaySessionManager>(), c.Get<TeacherMode>(), c.Get<Nimbal::Glocalization::LocaleManager>());
     }, Made::AtOnce);
 }
 using Record_ = BackendScriptableInstallerSettings;

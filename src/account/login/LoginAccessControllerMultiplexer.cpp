@@ -9,9 +9,10 @@ using Nimbal::LoginAccess::LoginAccessException;
 
 LoginAccessControllerMultiplexer::LoginAccessControllerMultiplexer(std::shared_ptr<Nimbal::Persistence::IFullDataStorage> storage, std::shared_ptr<Installers::LoginAccessMode> loginAccessMode,
     std::shared_ptr<IUserTypeManager> userTypeManager, std::shared_ptr<Backend::IConnectionChecker> connectionChecker, Controller studentController, Controller teacherController, Controller fallbackController,
-    ProfileManager profileManager, PlaySessions userPlaySessionManager, std::shared_ptr<TeacherAccess::TeacherMode> teacherMode)
+    ProfileManager profileManager, PlaySessions userPlaySessionManager, std::shared_ptr<TeacherAccess::TeacherMode> teacherMode, std::shared_ptr<Nimbal::Glocalization::LocaleManager> localeManager)
     : LoginAccessRelay(std::move(fallbackController)), storage(std::move(storage)), loginAccessMode(std::move(loginAccessMode)), userTypeManager(std::move(userTypeManager)), connectionChecker(std::move(connectionChecker)),
-      studentController(std::move(studentController)), teacherController(std::move(teacherController)), profileManager(std::move(profileManager)), userPlaySessionManager(std::move(userPlaySessionManager)), teacherMode(std::move(teacherMode)) {}
+      studentController(std::move(studentController)), teacherController(std::move(teacherController)), profileManager(std::move(profileManager)), userPlaySessionManager(std::move(userPlaySessionManager)),
+      teacherMode(std::move(teacherMode)), localeManager(std::move(localeManager)) {}
 Controller LoginAccessControllerMultiplexer::Select() const
 {
     if (Unicode::Lower(loginAccessMode->name).find("offline") != std::string::npos) return plain;
@@ -27,7 +28,9 @@ Task<User> LoginAccessControllerMultiplexer::Login(CancellationToken token)
 {
     bool answered = co_await connectionChecker->Ping(token);
     if (!answered) throw LoginAccessException("Ping to " + connectionChecker->Endpoint() + " failed: No internet connection", std::make_exception_ptr(BackendNetworkException("No internet connection")));
-    co_return co_await Delegate()->Login(token);
+    auto user = co_await Delegate()->Login(token);
+    teacherMode->SetLanguage(localeManager->CurrentLocaleUI()->cultureName);       // offline, too
+    co_return user;
 }
 Task<User> LoginAccessControllerMultiplexer::ForceLogout()
 {

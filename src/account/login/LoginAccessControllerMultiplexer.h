@@ -4,6 +4,7 @@
 #include "account/login/ILoginAccessForceLogoutController.h"
 #include "account/login/LoginAccessRelay.h"
 #include "account/login/Multiplexer.h"
+#include "framework/localization/Locales.h"
 #include "shell/layers/AccountContracts.h"
 
 namespace Veltrix::AccountServices::TeacherAccess { class TeacherMode; }
@@ -13,7 +14,7 @@ class LoginAccessControllerMultiplexer : public LoginAccessRelay, public Multipl
 public:
     LoginAccessControllerMultiplexer(std::shared_ptr<Nimbal::Persistence::IFullDataStorage> storage, std::shared_ptr<Installers::LoginAccessMode> loginAccessMode, std::shared_ptr<IUserTypeManager> userTypeManager,
         std::shared_ptr<Backend::IConnectionChecker> connectionChecker, Controller studentController, Controller teacherController, Controller fallbackController, ProfileManager profileManager,
-        PlaySessions userPlaySessionManager, std::shared_ptr<TeacherAccess::TeacherMode> teacherMode);
+        PlaySessions userPlaySessionManager, std::shared_ptr<TeacherAccess::TeacherMode> teacherMode, std::shared_ptr<Nimbal::Glocalization::LocaleManager> localeManager);
     User CurrentUser() const override { return Delegate()->CurrentUser(); }
     bool LoggedIn() const override { return Delegate()->LoggedIn(); }
     bool LoggingIn() const override { return Delegate()->LoggingIn(); }
@@ -35,5 +36,6 @@ private:
     ProfileManager profileManager;
     PlaySessions userPlaySessionManager;
     std::shared_ptr<TeacherAccess::TeacherMode> teacherMode;
+    std::shared_ptr<Nimbal::Glocalization::LocaleManager> localeManager;
 };
 }

@@ -87,7 +87,6 @@ Task<User> TeacherLoginAccessController::Login(CancellationToken token)
     Log::Info("===> Logging in teacher");
     auto user = co_await plain->Login(token);
     CleanBeforeLogin(profileManager, *localeManager);
-    teacherMode->SetLanguage(localeManager->CurrentLocaleUI()->cultureName);
     teacherMode->SetActive(true);
     co_return user;
 }
