@@ -64,7 +64,7 @@ TEST_F(SchoolDayTest, APupilWhoIsStillLoggedInPlaysOnWithOneTap)
     ASSERT_TRUE(WaitFor(Asks));
     Touch("Satchel");
     ASSERT_TRUE(Answers("Join class", "Later"));
-    // Whatever the network does from now on, the game comes within ten seconds
+    // Whatever the network does from now on, the game comes within eleven seconds: the greeting waits for it, and then her tap
     The<Tamboro::CloudStorage::Stubs::INetworkStub>()->delay = The<Nimbal::Backend::UserBackend::Testing::NetworkStub>()->delay = 60;
     float begin = Now();
     ASSERT_TRUE(Answers("My picture", "Column/Editor/Done"));
@@ -76,7 +76,7 @@ TEST_F(SchoolDayTest, APupilWhoIsStillLoggedInPlaysOnWithOneTap)
     Engine::Step(3);
     EXPECT_EQ(seen, sent);
     ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroMarket"; }));
-    EXPECT_LT(Now() - begin, 10);
+    EXPECT_LT(Now() - begin, 11);
     Engine::Step(240);
     EXPECT_FALSE(The<TeacherAccess::TeacherMode>()->Active());
     LoadScene("ScLoginAccess");
@@ -86,7 +86,7 @@ TEST_F(SchoolDayTest, APupilWhoIsStillLoggedInPlaysOnWithOneTap)
     Dialog()->okButton->Click();
     ASSERT_TRUE(Answers("Welcome back", "Column/Bag"));
     ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "ScIntroPuzzle"; }));
-    EXPECT_LT(Now() - begin, 10);
+    EXPECT_LT(Now() - begin, 11);
     EXPECT_TRUE(login->LoggedIn());
 }
 TEST_F(SchoolDayTest, TheRingTurnsOnlyUntilItIsKnownWhetherAClassHasTheCode)

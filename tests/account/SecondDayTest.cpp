@@ -142,7 +142,8 @@ TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
 {
     struct { bool teaches; float line; int patience; bool isLate; double slept = 36000; } cases[] = {          // the teacher's menu, or the greeting; seconds; frames; without a network at first
         {false, 0.1f, 300, false}, {true, 0.1f, 300, false}, {false, 1, 1, false}, {true, 2, 60, false}, {false, 0.1f, 60, true}, {true, 0.1f, 60, true}, {false, 1, 300, false, 0}, {true, 1, 300, false, 0},
-        {false, 3, 300, false}, {true, 3, 300, false}};             // nearly there when she taps
+        {false, 3, 300, false}, {true, 3, 300, false},      // nearly there when she taps
+        {false, 2, 300, false, 0}, {true, 2, 300, false, 0}};          // too late for her tap
     auto line = The<Tamboro::CloudStorage::Stubs::INetworkStub>();
     for (auto& c : cases) {
         SCOPED_TRACE(testing::Message() << c.teaches << " " << c.patience << " " << c.isLate << " " << c.slept);
@@ -159,6 +160,7 @@ TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
         Sleep(c.slept, c.patience);
         Press(c.teaches ? "Selector/Play" : "Welcome back/Column/Bag");
         ASSERT_TRUE(WaitFor(Plays));
+        if (c.slept == 0 && c.line <= 1) { EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins + 10) << "her tap waits for it"; }
         line->networkError = false;
         Engine::Step(600);
         EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins + 10);

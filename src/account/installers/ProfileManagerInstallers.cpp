@@ -48,7 +48,7 @@ void ProfileManagerScriptableInstaller::InstallProfileSessionManager(Container& 
 {
     using Session = ProfileSessionCommandManager::Session;
     auto makeSession = [](Container& c, const AnyProfile& profile) -> Tamboro::Profiles::Session::AnySession {
-        return std::make_shared<Session>(profile, *c.Get<Session::Settings>(), c.Get<Transitions::ITransitioner>(), c.Get<ISyncProfileManager>());
+        return std::make_shared<Session>(profile, *c.Get<Session::Settings>(), c.Get<Transitions::ITransitioner>(), c.Get<ISynchronizerManager<AnyProfile>>());
     };
     c.Make<IProfileSessionManager>([makeSession](Container& c) {
         return std::make_shared<ProfileSessionCommandManager>(c.Get<IProfileManager>(), std::make_shared<ForEachProfile<Tamboro::Profiles::Session::AnySession>>(c, makeSession));

@@ -1,6 +1,6 @@
 #pragma once
 #include "cloud/profiles/ProfileSessions.h"
-#include "cloud/profiles/SyncProfileManager.h"
+#include "cloud/profiles/ProfileSynchronizers.h"
 #include "framework/commands/Commands.h"
 #include "framework/scenes/Transitioners.h"
 
@@ -25,21 +25,23 @@ class ProfileSessionCommandManager::Session : public Tamboro::Profiles::Session:
 public:
     using Command = std::shared_ptr<Veltrix::Commands::ICommand>;
     struct Settings { Command start, reload, quit, tearDown; bool transitionEnabled = true; };
-    using ProfileManager = std::shared_ptr<Tamboro::Profiles::Synchronization::ISyncProfileManager>;
-    Session(AnyProfile profile, Settings settings, std::shared_ptr<Transitions::ITransitioner> transitioner, ProfileManager profileManager)
-        : ProfileSession(std::move(profile)), transitioner(std::move(transitioner)), settings(std::move(settings)), profileManager(std::move(profileManager)) {}
+    using Synchronizers = std::shared_ptr<Tamboro::Synchronization::ISynchronizerManager<AnyProfile>>;
+    Session(AnyProfile profile, Settings settings, std::shared_ptr<Transitions::ITransitioner> transitioner, Synchronizers synchronizers)
+        : ProfileSession(std::move(profile)), transitioner(std::move(transitioner)), settings(std::move(settings)), synchronizers(std::move(synchronizers)) {}
     Task<AnyPlaySession> Start() override;
     Task<AnyPlaySession> Reload() override;
     Task<AnyPlaySession> Quit() override;
     Task<AnyPlaySession> TearDown() override;
 private:
-    static constexpr float longestWait = 3;                // seconds, for a game that another tablet has sent
+    static constexpr float longestWait = 3, longestTake = 5;           // seconds, for a game that another tablet has sent
     void NeedPlaySession() const;
     Task<> Begin(Command command);
     Task<> BeginWithNewest(Command command);
+    Task<> TakeLate();
+    bool IsSynchronizing() const;
     Task<> BehindCover(std::function<Task<>(CancellationToken)> work);
     std::shared_ptr<Transitions::ITransitioner> transitioner;
     Settings settings;
-    ProfileManager profileManager;
+    Synchronizers synchronizers;
 };
 }
