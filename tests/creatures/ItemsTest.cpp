@@ -216,6 +216,23 @@ TEST_F(ItemsTest, LandingsAreHeardAndOtherPlacesAreThrownOff)
     EXPECT_GT(highest, 8);
     EXPECT_EQ(heard("Sound/splop"), 1);
 }
+TEST_F(ItemsTest, WhoIsHeldByTwoFingersStaysWhenOneLifts)
+{
+    for (bool isCarried : {false, true}) {
+        auto* rod = NumFactory::Instance().Create_Teriblock_LLL(8, 0, {0, 4, 0});
+        Settle();
+        Press(0, {0, 1});
+        if (isCarried) Move(0, {0, 1}, {2, 2});
+        auto at = rod->object().Position();
+        Press(1, at.XY() + Vector2{0, 3});
+        for (int finger : {1, 0}) {
+            Engine::Step(3);
+            EXPECT_NEAR(Distance(rod->object().Position(), at), 0, 0.01f) << isCarried << " " << finger;
+            Lift(finger);
+        }
+        rod->Destroy(true);
+    }
+}
 TEST_F(ItemsTest, AThrowTakesTheSpeedOfThreeFrames)
 {
     struct { std::vector<Vector3> way; float speed; } cases[] = {
