@@ -216,6 +216,52 @@ TEST_F(ItemsTest, LandingsAreHeardAndOtherPlacesAreThrownOff)
     EXPECT_GT(highest, 8);
     EXPECT_EQ(heard("Sound/splop"), 1);
 }
+TEST_F(ItemsTest, WhoIsHeldByTwoFingersStaysWhenOneLifts)
+{
+    for (bool isCarried : {false, true}) {
+        auto* rod = NumFactory::Instance().Create_Teriblock_LLL(8, 0, {0, 4, 0});
+        Settle();
+        Press(0, {0, 1});
+        if (isCarried) Move(0, {0, 1}, {2, 2});
+        auto at = rod->object().Position();
+        Press(1, at.XY() + Vector2{0, 3});
+        for (int finger : {1, 0}) {
+            Engine::Step(3);
+            EXPECT_NEAR(Distance(rod->object().Position(), at), 0, 0.01f) << isCarried << " " << finger;
+            Lift(finger);
+        }
+        rod->Destroy(true);
+    }
+}
+TEST_F(ItemsTest, WhoeverOpenedAMouthShutsItInEveryCase)
+{
+    auto& make = NumFactory::Instance();
+    auto* small = make.Create_Teriblock_LLL(2, 0, {1.45f, 1, 0});
+    auto* tall = make.Create_Teriblock_LLL(8, 0, {2.55f, 4, 0});
+    make.Create_Teriblock_LLL(7, 0, {-2, 3.5f, 0});
+    Settle();
+    Press(0, {-2, 0.8f});
+    Move(0, {-2, 0.8f}, {2, 0.8f});
+    EXPECT_TRUE(small->Animation()->isOpeningMouth);
+    Press(1, {2, 6});                                      // a second finger is nearer to the other one
+    EXPECT_FALSE(small->Animation()->isOpeningMouth);
+    EXPECT_TRUE(tall->Animation()->isOpeningMouth);
+    Move(1, {2, 6}, {-2, 6});
+    Lift(0);
+    Lift(1);
+
+    auto *target = make.Create<BT_Ball_Item>(4, {-3, 10, 0}, false), *tapped = make.Create<BT_Ball_Item>(5, {3, 10, 0}, false);
+    Settle();
+    auto at = tapped->object().Position().XY();
+    Tap(at);
+    Press(0, at);                                          // and carried off before it falls apart
+    Move(0, at, target->object().Position().XY(), 8);
+    EXPECT_FALSE(target->isWandering);
+    Engine::Step(20);
+    Lift(0);
+    EXPECT_EQ(World(), "(1) (4) (4) 2 7 8");
+    for (auto* ball : WorldContent::All<BT_Ball_Item>()) EXPECT_TRUE(ball->isWandering);
+}
 TEST_F(ItemsTest, AThrowTakesTheSpeedOfThreeFrames)
 {
     struct { std::vector<Vector3> way; float speed; } cases[] = {

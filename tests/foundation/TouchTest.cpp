@@ -99,11 +99,16 @@ TEST_F(TouchTest, TheFirstFingerGoesOnWhenTheSecondLifts)
         {[] { PressFinger(0, Pixel(0, 0)); PressFinger(1, Pixel(0, 0)); }, "a.down a.down | ClickDown a"},
         {[] { LiftFinger(0); LiftFinger(1); }, "a.up a.click | ClickUp a"},
         {[] { PressFinger(0, Pixel(0, 0)); }, "a.down | ClickDown a"},
-        {[] { MoveFinger(0, Pixel(0, 1)); }, "a.starts a.drag a.over | Drag a dragging"},
+        {[] { MoveFinger(0, Pixel(0, 0.4f)); }, "a.starts a.drag a.over | Drag a dragging"},
         {[] { PressFinger(1, Pixel(0, 0)); }, "a.rest a.over a.down a.starts | ClickDown a"},
         {[] { LiftFinger(1); }, "a.starts | ClickUp a"},                               // each goes on from where it is
         {[] { PressFinger(1, Pixel(0, 0)); }, "a.rest a.over a.down a.starts | ClickDown a"},
-        {[] { LiftFinger(0); LiftFinger(1); }, "a.up | ClickUp a"}});          // it was carried: no click
+        {[] { LiftFinger(0); LiftFinger(1); }, "a.up | ClickUp a"},            // it was carried: no click
+        {[] { PressFinger(0, Pixel(0, 0)); }, "a.down | ClickDown a"},
+        {[] { PressFinger(1, Pixel(0, 0)); }, "a.rest a.over a.down | ClickDown a"},
+        {[] { MoveFinger(1, Pixel(0, 0.4f)); MoveFinger(0, Pixel(0, 2)); }, "a.starts a.drag a.over | Drag a dragging"},
+        {[] { LiftFinger(1); }, "a.up | ClickUp a dragging"},                  // the first one lies elsewhere by now
+        {[] { LiftFinger(0); }, "| ClickUp a dragging"}});
 }
 TEST_F(TouchTest, WhatAWidgetTakesReachesNothingBehindIt)
 {

@@ -64,3 +64,16 @@ TEST_F(BeamTest, AHeldBeamKeepsToTheGridAndOutOfOthers)
     EXPECT_NEAR(At(low).y, 0.5f, 0.05f);                   // straight, not thrown
     EXPECT_NEAR(At(low).x, -2, 0.05f);
 }
+TEST_F(BeamTest, AHeldBeamStaysWhenOneOfTwoFingersLifts)
+{
+    auto* beam = Beam("WoodRod_10_Movable", 0, 5.1f);
+    Settle();
+    Press(0, {0, 1});
+    Move(0, {0, 1}, {2, 3});
+    auto at = At(beam);
+    Press(1, at + Vector2{0, 3});
+    Engine::Step(3);
+    Lift(1);
+    Engine::Step(3);
+    EXPECT_EQ(At(beam), at);
+}

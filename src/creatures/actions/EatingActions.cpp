@@ -42,9 +42,8 @@ static Action CheckTallest(const BT_Generic_Item::Items& eating, int total)
 // Who is about to be replaced can't be held on to: whoever opened a mouth for it closes it
 static void LetGo(BT_Generic_Item& eater)
 {
-    auto* rules = eater.m_RlMgr.get();
-    if (!eater.isHold || !rules) return;
-    if (auto rule = std::exchange(rules->m_Current, nullptr)) rule->ManualEnd();
+    if (!eater.isHold || !eater.m_RlMgr) return;
+    eater.m_RlMgr->LetGo();
     eater.SetPhysic(false);
     eater.isHold = false;
 }

@@ -52,6 +52,7 @@ void BT_Generic_Item::ManualUpdate()
 }
 void BT_Generic_Item::Destroy(bool immediate)
 {
+    if (m_RlMgr) m_RlMgr->LetGo();
     m_IsTaken = true;
     m_CellsToCome = 0;
     if (FlashManager::m_Instance) FlashManager::m_Instance->Remove(Animation());

@@ -26,6 +26,7 @@ void RlDragNDrop::InitTouch()
 {
     DownPosition = itm->object().Position();
     if (auto* rod = dynamic_cast<BT_TetriBlock_Item*>(itm.get()); rod && !rod->m_JoinedFrom) DownPosition = rod->UprightPosition();
+    finger = itm->m_ID;
     FingerDownPosition = FingerPoint();
     offset = WithZ((FingerDownPosition - DownPosition).XY(), 0);
     itm->ShowOnTop();
@@ -53,6 +54,7 @@ void RlDragNDrop::ManualUpdate()
 {
     if (IGooseBoard::Instance)                             // the ladder board keeps the rod on its spotlight
         if (auto* lit = IGooseBoard::Instance->GetSpotLighted(); lit && (lit == itm || itm->ChainContains(lit))) return;
+    if (finger != itm->m_ID) RlDragNDrop::InitTouch();     // another one goes on: from there, or it would jump
     FingerOverPosition = FingerPoint();
     PanAtTheEdge();
     OverPosition = DownPosition + (FingerOverPosition - FingerDownPosition);

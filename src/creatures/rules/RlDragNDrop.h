@@ -30,6 +30,7 @@ public:
 protected:
     Vector3 FingerPoint() const;                           // in the world
 private:
+    int finger = -1;                                       // that it follows
     void PanAtTheEdge();
     void LetGoOfPulledRod();
     void LiftOutOfTheGround();

@@ -13,8 +13,13 @@ void RlMgr::Add(std::shared_ptr<RlBase> rule, int index)
     rule->Init();
     m_LRlBase.insert(index < 0 ? m_LRlBase.end() : m_LRlBase.begin() + std::min(size_t(index), m_LRlBase.size()), std::move(rule));
 }
+void RlMgr::LetGo()
+{
+    if (std::exchange(isHold, false) && m_Current) std::exchange(m_Current, nullptr)->ManualEnd();
+}
 void RlMgr::TouchDown()
 {
+    LetGo();                                               // a second finger takes it over
     isHold = true;
     for (auto& rule : std::vector(m_LRlBase)) if (rule) {
         rule->InitTouch();

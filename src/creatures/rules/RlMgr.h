@@ -38,6 +38,7 @@ public:
         if (dynamic_cast<T*>(m_Current.get())) m_Current = nullptr;
     }
     void TouchDown();
+    void LetGo();                                          // whoever opened a mouth for it shuts it
     void ManualUpdate();
     void TouchUp();
 };

@@ -103,12 +103,16 @@ void TouchManager::ReleaseLost()
 static void Forget(int finger) { std::erase_if(waiting, [&](auto& w) { return w.finger == finger || !w.touchable; }); }
 static bool GoesOnWithOther(Touchable& t)                  // finger, that still lies on it
 {
-    auto other = std::ranges::find(waiting.rbegin(), waiting.rend(), &t, [](auto& w) { return w.touchable.get(); });
-    if (other == waiting.rend()) return false;
-    t.m_ID = other->finger;
-    Forget(t.m_ID);
-    if (t.m_Draged) t.m_DraggedStart();                    // from there, or it would jump
-    return true;
+    for (;;) {
+        auto other = std::ranges::find(waiting.rbegin(), waiting.rend(), &t, [](auto& w) { return w.touchable.get(); });
+        if (other == waiting.rend()) return false;
+        int finger = other->finger;
+        Forget(finger);
+        if (t.m_Draged && TouchManager::GetTouchableAtPosition(Touchable::getTouchFromFingerID(finger).position) != &t) continue;      // it was carried away from a palm
+        t.m_ID = finger;
+        if (t.m_Draged) t.m_DraggedStart();                // from there, or it would jump
+        return true;
+    }
 }
 void TouchManager::ComputeUsingTouch()
 {

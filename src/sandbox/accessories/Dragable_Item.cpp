@@ -19,12 +19,18 @@ void Dragable_Item::OnTouchDown()
 {
     if (!m_DragEnable) return;
     Touchable::OnTouchDown();
+    Follow();
+}
+void Dragable_Item::Follow()
+{
+    finger = m_ID;
     m_holdOffset = WithZ((object().Position() - FingerPoint(*this)).XY(), 0);
 }
 void Dragable_Item::OnTouchUp() { if (m_DragEnable) Touchable::OnTouchUp(); }
 void Dragable_Item::ManualUpdate()
 {
     if (!m_DragEnable || !IsHold()) return;
+    if (finger != m_ID) Follow();                          // another one goes on
     auto to = WithZ((FingerPoint(*this) + m_holdOffset).XY(), object().Position().z);
     object().SetPosition(m_Accessoire ? m_Accessoire->AdaptPositionToMouse(to) : to);
 }

@@ -17,6 +17,9 @@ public:
     void OnTouchDown() override;
     void OnTouchUp() override;
     void ManualUpdate() override;
+private:
+    int finger = -1;                                       // that it follows
+    void Follow();
 };
 }
 namespace Veltrix::Duvorov { using namespace Core::Menus::Interface::Purse; }

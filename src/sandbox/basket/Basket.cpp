@@ -164,9 +164,10 @@ void HangingFloor::PhysicsStep()
 {
     std::erase(m_Below, nullptr);
     for (auto* c : AllInWorld()) for (auto* part : c->object().GetAll<Collider>()) {
+        if (part->trigger) continue;
         auto known = std::ranges::find(m_Below, part, &Ref<Collider>::get);
         bool isBelow = FootOf(*c, *part) < object().Position().y - 0.3f;
-        if (part->trigger || isBelow == (known != m_Below.end())) continue;
+        if (isBelow == (known != m_Below.end())) continue;
         if (isBelow) m_Below.emplace_back(part); else m_Below.erase(known);
         for (auto* board : object().GetAll<Collider>()) Physics::Ignore(*board, *part, isBelow);
     }

@@ -11,10 +11,7 @@ bool IsMerging(BT_Generic_Item& item)
 void LetGo(BT_Generic_Item& item)
 {
     item.isHold = false;
-    auto* rules = item.m_RlMgr.get();
-    if (!rules || !std::exchange(rules->isHold, false) || !rules->m_Current) return;
-    rules->m_Current->ManualEnd();
-    rules->m_Current = nullptr;
+    if (item.m_RlMgr) item.m_RlMgr->LetGo();
 }
 void Give(Touchable& old, Touchable& made)
 {
