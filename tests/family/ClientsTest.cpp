@@ -295,6 +295,21 @@ TEST_F(FamilyChildrenTest, WhenTheAnswerWasLostTheFirstChildStaysTheFirst)
     ASSERT_TRUE(Create("Cleo"));
     EXPECT_TRUE(Has("auto", "by the next"));
 }
+// She has played on another tablet before this one hears that she was added
+TEST_F(FamilyChildrenTest, WhatTheFirstChildWonGoesToNoSibling)
+{
+    Play("auto", "as auto");
+    CancellationSource line;
+    auto unanswered = manager->SynchronizedCreate("Ada", line.Token());
+    line.Cancel();
+    Played(unanswered);
+    for (auto name : {"Ada", "Bo"}) Played(server->Create(name, {}));
+    Play("0", "elsewhere");
+    Played(manager->Synchronize(CancellationToken(), {}));
+    ASSERT_EQ(list->Count(), 2);
+    EXPECT_TRUE(Has("0", "elsewhere"));
+    EXPECT_FALSE(Files::Exists(Save("auto")));
+}
 // Its synchronizer has read the old state, and would compare that when the family logs out
 TEST_F(FamilyChildrenTest, AChildsSynchronizerHearsOfProgressThatWasCarriedOver)
 {

@@ -21,7 +21,7 @@ public:
     int Capacity() const override { return capacity; }
 private:
     static constexpr float longestExchange = 8;            // seconds; a parent who logs in or out waits for it
-    void CarryOverTo(const AnyProfile& first) const;
+    void CarryOverTo(const AnyProfile& first, bool isKnown = false) const;
     StateManagerFactory profileStateManagerFactory;
     int capacity;
     // There stands what the first child is called while nobody has told whether it was added: the app may end meanwhile
