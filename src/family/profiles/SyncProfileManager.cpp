@@ -24,10 +24,10 @@ void SyncProfileManager::CarryOverTo(const AnyProfile& first, bool isKnown) cons
 Task<std::vector<AnyProfile>> SyncProfileManager::Synchronize(CancellationToken token, Tolerates tolerates)
 {
     auto all = co_await Tamboro::Profiles::Synchronization::SyncProfileManager::Synchronize(std::move(token), std::move(tolerates));
-    auto first = std::ranges::find_if(Profiles(), [name = store.GetString(unanswered)](auto& p) { return !name.empty() && p->Nickname() == name; });
+    auto first = std::ranges::find_if(Profiles(), [name = store->GetString(unanswered)](auto& p) { return !name.empty() && p->Nickname() == name; });
     if (first != Profiles().end()) {                       // on another tablet she may have played meanwhile, and a sibling been added
         CarryOverTo(*first, true);
-        store.DeleteKey(unanswered);
+        store->DeleteKey(unanswered);
     }
     if (Count() > 0) Update(Profiles().front());           // stores them with the pictures that have come: the next start may have no network
     co_return all;
@@ -37,11 +37,11 @@ Task<AnyProfile> SyncProfileManager::SynchronizedCreate(std::string nickname, Ca
     if (Count() >= capacity) throw ProfileException(Profile("", nickname), "{0} would provoke an excess of capacity");         // before the service has it
     if (Count() == 1) CarryOverTo(Profiles().front());     // the answer to its creation may have been lost: it came with the list
     if (Count() == 0) {
-        store.SetString(unanswered, nickname);
+        store->SetString(unanswered, nickname);
         Preferences::Flush();
     }
     auto made = co_await service->Create(nickname, token);
-    store.DeleteKey(unanswered);
+    store->DeleteKey(unanswered);
     bool isKnown = Contains(made);                         // the list was synchronized meanwhile
     if (Count() == int(isKnown)) CarryOverTo(made);
     if (isKnown) co_return Get(made->Id());
