@@ -81,7 +81,7 @@ void ProfileManagementTestInstaller::Created()
         storer->Initialize();
     }
     auto synchronizers = std::make_shared<Tamboro::Profiles::Synchronization::ProfileSynchronizerManager>(std::make_shared<Tamboro::Profiles::Synchronization::ProfileSynchronizerFactoryStub>());
-    object().Get<View::GameProfileManagementViewController>()->Manager = std::make_shared<TamboroFamily::Profiles::SyncProfileManager>(local, std::make_shared<Tamboro::Profiles::Service::ProfileServiceStub>(known), synchronizers, nullptr, 6);
+    object().Get<View::GameProfileManagementViewController>()->Manager = std::make_shared<TamboroFamily::Profiles::SyncProfileManager>(local, std::make_shared<Tamboro::Profiles::Service::ProfileServiceStub>(known), synchronizers, nullptr, 6, std::make_shared<Nimbal::Persistence::MemoryDataStorage>());
 }
 DESCRIBE(ProfileManagementTestInstaller::ProfileStub) { FIELDS(enabled, id, nickname) }
 DESCRIBE(ProfileManagementTestInstaller, Component) { FIELDS(profiles, testPersistence, clearPersistence) }

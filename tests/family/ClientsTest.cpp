@@ -234,7 +234,7 @@ struct FamilyChildrenTest : EngineTest {
         auto storages = std::make_shared<Storages>(Storages::Settings(), std::vector<std::shared_ptr<Nimbal::Persistence::IFullDataStorage>>());
         states = std::make_shared<Veltrix::Duvorov::App::Synchronization::ProfileStateManager::Factory>(sessions, storages, std::make_shared<Nimbal::Persistence::JsonUtilitySerializor>());
         auto synchronizers = std::make_shared<ProfileSynchronizerManager>(std::make_shared<ProfileSynchronizerFactoryStub>());
-        manager = std::make_shared<TamboroFamily::Profiles::SyncProfileManager>(list, server, synchronizers, states, 3);
+        manager = std::make_shared<TamboroFamily::Profiles::SyncProfileManager>(list, server, synchronizers, states, 3, std::make_shared<Nimbal::Persistence::MemoryDataStorage>());
     }
     static Files::Path Save(const std::string& id) { return Veltrix::Duvorov::Storage::StorageUtility::GetProfileSavePath(id); }
     static void Play(const std::string& id, const std::string& key, int levels = 0)
@@ -295,6 +295,21 @@ TEST_F(FamilyChildrenTest, WhenTheAnswerWasLostTheFirstChildStaysTheFirst)
     ASSERT_TRUE(Create("Cleo"));
     EXPECT_TRUE(Has("auto", "by the next"));
 }
+// She has played on another tablet before this one hears that she was added
+TEST_F(FamilyChildrenTest, WhatTheFirstChildWonGoesToNoSibling)
+{
+    Play("auto", "as auto");
+    CancellationSource line;
+    auto unanswered = manager->SynchronizedCreate("Ada", line.Token());
+    line.Cancel();
+    Played(unanswered);
+    for (auto name : {"Ada", "Bo"}) Played(server->Create(name, {}));
+    Play("0", "elsewhere");
+    Played(manager->Synchronize(CancellationToken(), {}));
+    ASSERT_EQ(list->Count(), 2);
+    EXPECT_TRUE(Has("0", "elsewhere"));
+    EXPECT_FALSE(Files::Exists(Save("auto")));
+}
 // Its synchronizer has read the old state, and would compare that when the family logs out
 TEST_F(FamilyChildrenTest, AChildsSynchronizerHearsOfProgressThatWasCarriedOver)
 {
@@ -304,7 +319,7 @@ TEST_F(FamilyChildrenTest, AChildsSynchronizerHearsOfProgressThatWasCarriedOver)
     auto cloud = std::make_shared<Tamboro::Synchronization::Stubs::CloudStorageServiceStubWithRefresh>("family", std::make_shared<Tamboro::CloudStorage::Stubs::NetworkStub>(0.05f), std::make_shared<Tamboro::CloudStorage::Stubs::CloudStorageStub>());
     std::vector<std::shared_ptr<IProfileSynchronizerFactory>> games{std::make_shared<Tamboro::Profiles::Synchronization::State::ProfileStateSynchronizerFactory>(cloud, noTriggers, states, settings)};
     auto synchronizers = std::make_shared<ProfileSynchronizerManager>(std::make_shared<ProfileSynchronizerFactory>(games, noTriggers));
-    manager = std::make_shared<TamboroFamily::Profiles::SyncProfileManager>(list, server, synchronizers, states, 3);
+    manager = std::make_shared<TamboroFamily::Profiles::SyncProfileManager>(list, server, synchronizers, states, 3, std::make_shared<Nimbal::Persistence::MemoryDataStorage>());
     auto child = Create("Ada");
     Play(child->Id(), "first");
     auto before = manager->Synchronize(child, {});

@@ -72,6 +72,5 @@ private:
     std::shared_ptr<Tamboro::Profiles::Synchronization::ISyncProfileManager> profileManager;
     std::shared_ptr<Views::ProfileAvatarBundle> profileAvatarBundle;
     Ref<Views::ProfileSelectorView> profileSelectorView;
-    Subscriptions changes;
 };
 }

@@ -61,7 +61,7 @@ std::shared_ptr<Tamboro::Profiles::Service::IProfileService> ProfileSystemInstal
 std::shared_ptr<ISyncProfileManager> ProfileSystemInstaller::ResolveSyncProfileManager()
 {
     auto stateManagers = ResolveProfileStateManagerFactory();
-    return std::make_shared<SyncProfileManager>(ResolveProfileManager(), ResolveProfileService(), ResolveProfileSynchronizerManager(), stateManagers, capacity);
+    return std::make_shared<SyncProfileManager>(ResolveProfileManager(), ResolveProfileService(), ResolveProfileSynchronizerManager(), stateManagers, capacity, storage);
 }
 
 // ---- what is kept in step -----------------------------------------------------------------------------------------

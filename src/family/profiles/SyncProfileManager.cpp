@@ -14,20 +14,20 @@ Task<AnyProfile> SyncProfileManager::Synchronize(AnyProfile profile, Cancellatio
     catch (const Cancelled&) { if (token.IsCancelled() || !limit.IsCancelled()) throw; }
     throw NoAnswer("The cloud is silent");
 }
-// What was won before any child had a name, unless it has a game of its own
-void SyncProfileManager::CarryOverTo(const AnyProfile& first) const
+// What was won before any child had a name. One who has a game of its own leaves it to the next, unless it is known whose it was.
+void SyncProfileManager::CarryOverTo(const AnyProfile& first, bool isKnown) const
 {
     if (!profileStateManagerFactory) return;
-    try { if (!profileStateManagerFactory->Create(first)->GetState()) Runtime::Profiles::ProfileAutoStateTransferor(profileStateManagerFactory, synchronizerManager).TryAutoStateTransfer(first); }
+    try { if (isKnown || !profileStateManagerFactory->Create(first)->GetState()) Runtime::Profiles::ProfileAutoStateTransferor(profileStateManagerFactory, synchronizerManager).TryAutoStateTransfer(first); }
     catch (const std::exception& e) { Log::Warning("Progress stays with \"auto\" until the next start of play: " + std::string(e.what())); }
 }
 Task<std::vector<AnyProfile>> SyncProfileManager::Synchronize(CancellationToken token, Tolerates tolerates)
 {
     auto all = co_await Tamboro::Profiles::Synchronization::SyncProfileManager::Synchronize(std::move(token), std::move(tolerates));
-    auto first = std::ranges::find_if(Profiles(), [name = store.GetString(unanswered)](auto& p) { return !name.empty() && p->Nickname() == name; });
-    if (first != Profiles().end()) {                       // another tablet may have added a sibling meanwhile
-        CarryOverTo(*first);
-        store.DeleteKey(unanswered);
+    auto first = std::ranges::find_if(Profiles(), [name = store->GetString(unanswered)](auto& p) { return !name.empty() && p->Nickname() == name; });
+    if (first != Profiles().end()) {                       // on another tablet she may have played meanwhile, and a sibling been added
+        CarryOverTo(*first, true);
+        store->DeleteKey(unanswered);
     }
     if (Count() > 0) Update(Profiles().front());           // stores them with the pictures that have come: the next start may have no network
     co_return all;
@@ -37,11 +37,11 @@ Task<AnyProfile> SyncProfileManager::SynchronizedCreate(std::string nickname, Ca
     if (Count() >= capacity) throw ProfileException(Profile("", nickname), "{0} would provoke an excess of capacity");         // before the service has it
     if (Count() == 1) CarryOverTo(Profiles().front());     // the answer to its creation may have been lost: it came with the list
     if (Count() == 0) {
-        store.SetString(unanswered, nickname);
+        store->SetString(unanswered, nickname);
         Preferences::Flush();
     }
     auto made = co_await service->Create(nickname, token);
-    store.DeleteKey(unanswered);
+    store->DeleteKey(unanswered);
     bool isKnown = Contains(made);                         // the list was synchronized meanwhile
     if (Count() == int(isKnown)) CarryOverTo(made);
     if (isKnown) co_return Get(made->Id());
