@@ -1,7 +1,13 @@
 """Pictures that are drawn with letters become PNGs of one pixel a cell."""
+import re
 import struct
 import sys
 import zlib
+
+
+def blocks(file):
+    """The palette, then the pictures: blank lines part them."""
+    return re.split(r'\n\n+', file.read_text().strip())
 
 
 def colours(lines):

@@ -46,6 +46,8 @@ int main(int count, char** words)
     Content::AddFolder(Files::ToolFolder() / "tools/assets");
 #endif
     if (scene.empty()) scene = Content::Load<AppContextScriptableInstaller>("App/Services")->firstScene;
+    // Files are found in any letter case, but the game asks for a scene's own name
+    if (auto own = Content::PathsOf("Scenes/" + scene); !own.empty()) scene = own[0].substr(own[0].find('/') + 1);
     ScUtil::SetAllowedOrientations(ScLoading::GetAllowedOrientations(scene));
     Detach(Open(scene));
     if (options.window) Engine::Run();

@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
+#include "foundation/sound/SoundAmbiance.h"
 #include "foundation/sound/SoundMgr.h"
 #include "levels/LevelGenerator.h"
 #include "sandbox/devices/Cardinette.h"
@@ -89,6 +90,7 @@ static const LevelGenerator::Entry entrance("Lvl_GoHubBack", [](LevelGenerator& 
     }
     levels.CreateNum(NumType::BLOC, 1, {-3, 5, 0});
     if (!Find("/PermaLevel")) Place("Prefab/PermaLevel", {});
+    if (auto* tune = FindFirst<SoundAmbiance>()) tune->object().SetActive(false);       // the planet's own begins in the next room
     SoundMgr::PlaySoundOnCam("Sound/Samba7", 0.4f);
 });
 static const LevelGenerator::Entry way("Lvl_GoHub", [](LevelGenerator& levels, float) {

@@ -266,6 +266,9 @@ TEST_F(ContentTest, WhatCannotLoadLeavesTheOldScene)
     Files::WriteText(data / "more/Scenes/Unserved.json", R"({ "installer": "Nobody", "children": [] })");
     Files::WriteText(data / "more/Scenes/Torn.json", R"({ "children": [ )");
     Content::AddFolder(data / "more");
+    LoadScene("Torn");                                     // as the game's first
+    Engine::Step();
+    EXPECT_EQ(Take(LogType::Exception).size(), 1u);
     LoadScene("FirstRoom");
     Engine::Step();
     for (auto* name : {"Unserved", "Torn"}) {
