@@ -320,7 +320,10 @@ SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height, bool 
     // At the very size first, then in steps: what grows is not drawn anew in each frame
     float across = width / float(w), up = height / float(h);
     float needed = std::min(std::max(across, up), std::min(across, up) * 2);    // what is stretched has no detail to lose
-    float largest = float(std::min(LargestTexture(), 4096)) / float(std::max(w, h)), scale = std::clamp(needed, 0.02f, largest);
+    // A sky of many screens stays a little soft: memory for a texture of 60 MB would hold up a frame for 0.4 s
+    float pixels = 5 * float(Screen::Width()) * float(Screen::Height());
+    float largest = std::min(float(std::min(LargestTexture(), 4096)) / float(std::max(w, h)), std::sqrt(pixels / (float(w) * float(h))));
+    float scale = std::clamp(needed, 0.02f, largest);
     if (!seen) {
         bool isHuge = width > 4 * float(Screen::Width()) && height > 4 * float(Screen::Height());       // it will be shown when the view is another
         if (flows && !isHuge && d.textures.empty()) Order(d.self, int(std::ceil(scale * float(w))), int(std::ceil(scale * float(h))));

@@ -285,12 +285,13 @@ TEST_F(KeptDrawingsTest, WhatGrowsForAMomentIsNotDrawnAnew)
     EXPECT_EQ(after(1.12f, 30), 2u);                       // it stays so large
     EXPECT_EQ(after(1.5f, 1), 3u);
 }
+static std::shared_ptr<Picture> Disc() { return PictureCare::FromSvg("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 100 100\"><circle cx=\"50\" cy=\"50\" r=\"40\"/></svg>"); }
 TEST_F(KeptDrawingsTest, WhatIsNotSeenYetIsMadeReadyButForSkiesManyScreensWide)
 {
     auto* s = Sheet({}, {}, 5);
     s->colour.a = 0;
     auto after = [&](float size) {
-        s->picture = PictureCare::FromSvg("<svg xmlns=\"http://www.w3.org/2000/svg\" viewBox=\"0 0 100 100\"><circle cx=\"50\" cy=\"50\" r=\"40\"/></svg>");
+        s->picture = Disc();
         s->size = {size, size};
         for (int i = 0; i < 4; ++i) { Engine::Step(); Middle(); }
         PictureCare::DropTextures();                       // waits for what is being drawn
@@ -298,6 +299,16 @@ TEST_F(KeptDrawingsTest, WhatIsNotSeenYetIsMadeReadyButForSkiesManyScreensWide)
     };
     EXPECT_EQ(after(900), 0u);
     EXPECT_EQ(after(5), 1u);
+}
+TEST_F(KeptDrawingsTest, ASkyOfManyScreensTakesMemoryForFive)
+{
+    auto* s = Sheet({}, {}, 5);
+    s->picture = Disc();
+    s->size = {900, 900};
+    Middle();
+    int pixels = 0, width = 0, height = 0;
+    for (auto& strip : Kept()) if (auto name = strip.string(); std::sscanf(name.c_str() + name.rfind('-'), "-%dx%d", &width, &height) == 2) pixels += width * height;
+    EXPECT_NEAR(pixels, 5 * 300 * 300, 2000);
 }
 TEST_F(KeptDrawingsTest, AStretchedAreaIsDrawnNoLargerThanItsDetail)
 {
