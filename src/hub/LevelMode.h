@@ -18,11 +18,11 @@ struct ILevelMode : Neighbour<ILevelMode> {
     virtual bool WinAnimationPlays() const { return false; }
     virtual bool IsTrial() const { return false; }         // opened by a developer's tool: nothing is won or paid
 
-    // The curtain. Both are told as it begins to move, `Paused` only when it has arrived.
+    // The curtain. Both are told as it begins to move, `Covered` only when it has arrived.
     virtual void CurtainFalls() {}                         // answer no fingers, hide the tools
     virtual void CurtainRises() {}                         // play on; restart a run that waits for it
-    virtual void Paused(bool) {}
-    virtual void WhilePaused() {}                          // in every frame
+    virtual void Covered(bool) {}
+    virtual void WhileCovered() {}                         // in every frame
     virtual void CurtainIsPulled() {}                      // by the child: it needs not come down by itself any more
     virtual void CoinsAreIn() {}                           // the curtain rises by itself: the last coin lies in the purse
 

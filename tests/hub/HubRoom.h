@@ -19,12 +19,12 @@ class GameBehind : public Component, public ILevelMode {
 public:
     static inline LevelStatus::GameType kind = LevelStatus::GameType::Puzzle;
     std::string level;
-    bool isPaused = false;
+    bool isCovered = false;
     void Created() override { ILevelMode::Instance = this; }
     LevelStatus::GameType Kind() const override { return kind; }
     std::string LoadedLevel() const override { return level; }
     void StartLevel(const std::string& name) override { level = name; }
-    void Paused(bool paused) override { isPaused = paused; }
+    void Covered(bool covered) override { isCovered = covered; }
 };
 
 // The shipped curtain over such a game, and a child's fingers

@@ -149,12 +149,12 @@ TEST_F(CurtainTest, Slides)
     auto& curtain = *BT_Tirette::Instance;
     EXPECT_TRUE(curtain.m_State == Down && curtain.IsFullDown);
     auto& game = static_cast<GameBehind&>(*ILevelMode::Instance);
-    EXPECT_TRUE(game.isPaused);
+    EXPECT_TRUE(game.isCovered);
     Tap(Pixels("Handle"));
     EXPECT_TRUE(curtain.m_State == GoingUp && !curtain.IsFullDown);
     Engine::Step(100);
     EXPECT_EQ(curtain.m_State, Up);
-    EXPECT_FALSE(game.isPaused);
+    EXPECT_FALSE(game.isCovered);
     EXPECT_NEAR(curtain.m_Root->LocalPosition().y, -4.5f, 0.001f);
     List().m_MP->timeStamp = Now();
     curtain.SetState(Coin);

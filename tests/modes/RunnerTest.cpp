@@ -248,6 +248,10 @@ TEST_F(RunnerTest, TheCurtainOnlyInterruptsARun)
     Engine::Step(60 * 3);
     EXPECT_LT(X(), x + 5);                                 // it runs until the curtain is down
     x = X();
+    Engine::Pause(true);
+    Engine::Pause(false);
+    Engine::Step(60);
+    EXPECT_EQ(X(), x);                                     // it waits also when the tablet has slept
     List().SetCategorie(2);                                // a look at another page
     Tab().SetState(Curtain::Up);
     Engine::Step(60 * 3);

@@ -143,10 +143,10 @@ void BT_Tirette::PauseGame()
     auto* mode = Mode();
     if (!mode) return;
     if (m_State == State::Down) {
-        mode->WhilePaused();
-        if (!std::exchange(lastPauseState, true)) mode->Paused(true);
+        mode->WhileCovered();
+        if (!std::exchange(lastPauseState, true)) mode->Covered(true);
     }
-    if (m_State == State::Up && std::exchange(lastPauseState, false)) mode->Paused(false);
+    if (m_State == State::Up && std::exchange(lastPauseState, false)) mode->Covered(false);
 }
 DESCRIBE(BT_Tirette, Touchable)
 {

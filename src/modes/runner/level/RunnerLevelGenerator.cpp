@@ -179,13 +179,13 @@ void RunnerLevelGenerator::CurtainRises()
     RestartIfNeeded();
     if (WinAnimationPlays()) ReLoad();                     // won, and nothing else chosen: once more
 }
-void RunnerLevelGenerator::Paused(bool paused)
+void RunnerLevelGenerator::Covered(bool covered)
 {
-    if (auto& perso = NewPerso::Instance) perso->m_Pause = paused;
-    if (paused) SelectDifficulty::OnTiretteOpen();
+    if (auto& perso = NewPerso::Instance) perso->m_Pause = covered;
+    if (covered) SelectDifficulty::OnTiretteOpen();
     else SelectDifficulty::OnTiretteClose();
 }
-void RunnerLevelGenerator::WhilePaused() { RN_Keyboard::m_LastClickTime = Now(); }
+void RunnerLevelGenerator::WhileCovered() { RN_Keyboard::m_LastClickTime = Now(); }
 bool RunnerLevelGenerator::HasUnderCurtain() const { return bool(SousTirette::Instance); }
 Action RunnerLevelGenerator::ShowUnderCurtain() { return SousTirette::Instance ? SousTirette::Instance->Show() : nullptr; }
 Action RunnerLevelGenerator::HideUnderCurtain() { return SousTirette::Instance ? SousTirette::Instance->Hide() : nullptr; }

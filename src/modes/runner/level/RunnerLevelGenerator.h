@@ -54,8 +54,8 @@ public:
     std::shared_ptr<Picture> StarPicture() const override;
     bool WinAnimationPlays() const override;
     void CurtainRises() override;
-    void Paused(bool paused) override;
-    void WhilePaused() override;
+    void Covered(bool covered) override;
+    void WhileCovered() override;
     bool HasUnderCurtain() const override;
     Action ShowUnderCurtain() override;
     Action HideUnderCurtain() override;
