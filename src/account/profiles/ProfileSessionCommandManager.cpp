@@ -14,34 +14,35 @@ Task<> Session_::Begin(Command command)
     Setup();
     return command->Execute();
 }
-bool Session_::IsSynchronizing() const
-{
-    auto synchronizer = synchronizers->TryGet(Profile());
-    return synchronizer && synchronizer->IsSynchronizing();
-}
 // A game that is on its way comes first: once its child plays the old one, it is refused. Where the cloud didn't answer the last
-// time, nobody waits for it.
+// time, nobody waits for it, nor ever for her name and her classes.
 Task<> Session_::BeginWithNewest(Command command)
 {
     using enum Tamboro::Synchronization::SynchronizationState;
+    auto game = Game();
     float until = Now() + longestWait;
-    auto mayBegin = [this, until] { return !IsSynchronizing() || synchronizers->Get(Profile())->State() != Synchronized || Now() >= until; };
-    if (!mayBegin()) co_await Until(mayBegin);
-    bool isLate = IsSynchronizing();
+    auto mayBegin = [&] { return !game->IsSynchronizing() || game->State() != Synchronized || Now() >= until; };
+    if (game && !mayBegin()) co_await Until(mayBegin);
+    bool isLate = game && (game->IsSynchronizing() || (game->Fault() && !HasConflict(*game)));
     co_await Begin(command);
-    if (isLate) Detach(TakeLate());
+    if (isLate) Detach(TakeLate(game));
 }
 // The sooner the newest one opens all the same, the less is won in the old one, and lost
-Task<> Session_::TakeLate()
+Task<> Session_::TakeLate(AnySynchronizer game)
 {
-    auto isHere = [this] { return !IsSynchronizing(); };
-    if (!isHere()) co_await Until(isHere);
-    auto synchronizer = synchronizers->TryGet(Profile());
-    if (!synchronizer || !HasConflict(*synchronizer) || !IsPlaying(*this)) co_return;
+    auto isOver = [&] { return Game() != game || !IsPlaying(*this) || !(game->IsSynchronizing() || game->Fault()); };
+    auto isRefused = [&] { return !isOver() && !game->IsSynchronizing() && HasConflict(*game); };
+    for (float pause = 1; !isOver() && !isRefused(); pause *= 2) {     // as long as there is no network
+        float until = Now() + pause;
+        auto isTime = [&] { return isOver() || isRefused() || (!game->IsSynchronizing() && Now() >= until); };
+        co_await Until(isTime);
+        if (!isOver() && !isRefused()) co_await Quietly(Tamboro::Synchronization::SynchronizerExtensions::Synchronize(*game));
+    }
+    if (isOver()) co_return;
     auto cover = co_await Transitions::TransitionerExtensions::Transition(transitioner);
     CancellationSource limit;
     limit.CancelAfter(longestTake);
-    if (HasConflict(*synchronizer) && IsPlaying(*this)) co_await TakeNewerState(synchronizer, AnySession(shared_from_this(), this), limit.Token(), "ProfileSession");
+    if (isRefused()) co_await TakeNewerState(game, AnySession(shared_from_this(), this), limit.Token(), "ProfileSession");
     co_await cover->DisposeAsync();
 }
 Task<> Session_::BehindCover(std::function<Task<>(CancellationToken)> work)

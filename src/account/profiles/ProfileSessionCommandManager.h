@@ -33,12 +33,13 @@ public:
     Task<AnyPlaySession> Quit() override;
     Task<AnyPlaySession> TearDown() override;
 private:
+    using AnySynchronizer = Tamboro::Synchronization::AnySynchronizer;
     static constexpr float longestWait = 3, longestTake = 5;           // seconds, for a game that another tablet has sent
     void NeedPlaySession() const;
     Task<> Begin(Command command);
     Task<> BeginWithNewest(Command command);
-    Task<> TakeLate();
-    bool IsSynchronizing() const;
+    Task<> TakeLate(AnySynchronizer game);
+    AnySynchronizer Game() const { return Tamboro::Profiles::Synchronization::State::OfGame(*synchronizers, Profile()); }
     Task<> BehindCover(std::function<Task<>(CancellationToken)> work);
     std::shared_ptr<Transitions::ITransitioner> transitioner;
     Settings settings;

@@ -117,6 +117,12 @@ void ProfileStateCloudSynchronizer::Dispose()
     StateManager->SetState(nullptr);
     StateManager->Dispose();
 }
+std::shared_ptr<ProfileStateCloudSynchronizer> OfGame(const ISynchronizerManager<AnyProfile>& synchronizers, const AnyProfile& profile)
+{
+    auto all = std::dynamic_pointer_cast<CompositeSynchronizer<AnyProfile>>(synchronizers.TryGet(profile));
+    if (all) for (auto& s : all->Synchronizers()) if (auto game = std::dynamic_pointer_cast<ProfileStateCloudSynchronizer>(s)) return game;
+    return nullptr;
+}
 AnyProfileSynchronizer ProfileStateSynchronizerFactory::Create(AnyProfile profile)
 {
     auto storage = storageFactory->Create(profile);

@@ -69,6 +69,8 @@ protected:
     void Refused() override { StateManager->Refused(); }
     void Exchanged(const AnyCommit& local, const CloudStorage::IMetadataHolder& stored) override;
 };
+// The one among a profile's synchronizers that keeps its game in step, or null
+std::shared_ptr<ProfileStateCloudSynchronizer> OfGame(const ISynchronizerManager<AnyProfile>& synchronizers, const AnyProfile& profile);
 class ProfileStateSynchronizerFactory : public IProfileSynchronizerFactory {
 public:
     using StorageFactory = std::shared_ptr<IFactory<AnyProfile, std::shared_ptr<IProfileStateManager>>>;

@@ -57,10 +57,8 @@ using AnyState = std::shared_ptr<IProfileStateManager>;
 
 AnyState ProfileAutoStateTransferor::StateManagerOf(const AnyProfile& profile) const
 {
-    auto synchronizer = synchronizers ? synchronizers->TryGet(profile) : nullptr;
-    if (auto* all = dynamic_cast<CompositeSynchronizer<AnyProfile>*>(synchronizer.get()))
-        for (auto& s : all->Synchronizers()) if (auto* state = dynamic_cast<ProfileStateCloudSynchronizer*>(s.get())) return state->StateManager;
-    return profileStateManagerFactory->Create(profile);
+    auto game = synchronizers ? OfGame(*synchronizers, profile) : nullptr;
+    return game ? game->StateManager : profileStateManagerFactory->Create(profile);
 }
 void ProfileAutoStateTransferor::TryAutoStateTransfer(const AnyProfile& profile) const
 {
