@@ -154,12 +154,12 @@ TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
         Win(coins);
         Sleep(1);
         auto playing = Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*The<Tamboro::Profiles::Session::IProfileSessionManager>());
+        server->delay = c.server;
         Detach(playing->Quit());
         Engine::Step(400);
         Press("OtherTablet");                              // ten coins
         line->delay = c.line;
         line->networkError = c.isLate;
-        server->delay = c.server;
         Sleep(c.slept, c.patience);
         Press(c.teaches ? "Selector/Play" : "Welcome back/Column/Bag");
         ASSERT_TRUE(WaitFor(Plays));

@@ -11,7 +11,7 @@ static Task<> SynchronizeAlone(ProfileManager manager, Tamboro::Profiles::AnyPro
     catch (const Tamboro::Profiles::Synchronization::ProfileSynchronizationException& e) { Log::Info(std::string("Problem while synchronizing behind the play: ") + e.what()); }
 }
 void SynchronizeBehind(const ProfileManager& manager, const Tamboro::Profiles::AnyProfile& profile) { Detach(SynchronizeAlone(manager, profile)); }
-void FetchBehind(const ProfileManager& manager, const Tamboro::Profiles::AnyProfile& profile) { if (!manager->IsSynchronizing(profile)) SynchronizeBehind(manager, profile); }
+void FetchBehind(const ProfileManager& manager, const Tamboro::Profiles::AnyProfile& profile) { if (!manager->IsGameSynchronizing(profile)) SynchronizeBehind(manager, profile); }
 void SynchronizeBehind(const ProfileManager& manager) { for (auto& profile : std::vector(manager->Profiles())) SynchronizeBehind(manager, profile); }
 
 Task<> BackToLogin::Quit() { return GameExit::Load("ScLoginAccess", transitioner); }

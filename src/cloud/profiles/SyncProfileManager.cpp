@@ -1,6 +1,6 @@
 #include "cloud/profiles/SyncProfileManager.h"
 #include "backend/loginaccess/LoginAccessController.h"
-#include "cloud/profiles/IProfileStateManager.h"
+#include "cloud/profiles/ProfileSynchronizers.h"
 
 namespace Tamboro::Profiles::Synchronization {
 using enum SynchronizationState;
@@ -17,6 +17,11 @@ Task<AnyProfile> SyncProfileManager::Synchronize(AnyProfile profile, Cancellatio
         throw ProfileSynchronizationException(profile, fault ? *fault : SynchronizationException(Faulted));
     }
     co_return profile;
+}
+bool SyncProfileManager::IsGameSynchronizing(const AnyProfile& profile) const
+{
+    auto game = State::OfGame(*synchronizerManager, profile);
+    return game && game->IsSynchronizing();
 }
 using namespace ISyncProfileManagerExtensions;
 Task<AnyProfile> ISyncProfileManagerExtensions::SynchronizedAdd(Manager manager, AnyProfile profile, CancellationToken token)

@@ -23,7 +23,7 @@ struct ISyncProfileManager : virtual IProfileManager {
     virtual Task<std::vector<AnyProfile>> Synchronize(CancellationToken cancellationToken = {}, Tolerates catchException = {}) = 0;
     virtual Task<AnyProfile> Synchronize(AnyProfile profile, CancellationToken cancellationToken = {}) = 0;
     virtual Task<AnyProfile> SynchronizedCreate(std::string nickname, CancellationToken cancellationToken = {}) = 0;
-    virtual bool IsSynchronizing(const AnyProfile& profile) const = 0; // a new request would end that one, and begin anew
+    virtual bool IsGameSynchronizing(const AnyProfile& profile) const = 0;         // a new request would end that one, and begin anew
 };
 // Change the list only after the synchronization has succeeded
 namespace ISyncProfileManagerExtensions {
@@ -44,7 +44,7 @@ public:
     Task<std::vector<AnyProfile>> Synchronize(CancellationToken cancellationToken, Tolerates catchException) override;
     Task<AnyProfile> Synchronize(AnyProfile profile, CancellationToken cancellationToken) override;
     Task<AnyProfile> SynchronizedCreate(std::string nickname, CancellationToken cancellationToken) override;
-    bool IsSynchronizing(const AnyProfile& profile) const override { auto s = synchronizerManager->TryGet(profile); return s && s->IsSynchronizing(); }
+    bool IsGameSynchronizing(const AnyProfile& profile) const override;
     virtual Task<AnyProfile> SynchronizedDelete(AnyProfile profile, CancellationToken cancellationToken = {});   // with what is left of it here
 
     bool Remove(const AnyProfile& profile) override;
