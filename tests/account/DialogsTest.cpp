@@ -113,6 +113,29 @@ TEST_F(DialogsTest, ALogoutAsksFirst)
     app->Get<LocaleManager>()->SetLocaleUI("fi-FI");
     EXPECT_EQ(question->dialogMessage->text, "Kirjaudutko ulos, Ida?");
 }
+// A newer game may open meanwhile
+TEST_F(DialogsTest, AConfirmedLogoutOutlastsItsScene)
+{
+    auto* question = Question();
+    Engine::Step(5);
+    for (bool isClosed : {true, false}) {
+        school->user = Ida();
+        school->answers = false;
+        CancellationSource scene;
+        auto logout = Extensions::LogoutWithUserDialog(school, question, dialogs, 1, false, scene.Token());
+        Engine::Step(60);
+        Tap(question->yesButton);
+        if (isClosed) PressBack();
+        else {
+            scene.Cancel();
+            DestroyNow(&question->object());
+        }
+        school->answers = true;
+        Engine::Step(60);
+        EXPECT_TRUE(logout.Done());
+        EXPECT_EQ(school->LoggedIn(), isClosed);
+    }
+}
 TEST_F(DialogsTest, TheScreensBeginInTheDevicesLanguageIfTheyHaveIt)
 {
     struct { const char *device, *locale; } cases[] = {{"sv-SE", "en-US"}, {"nb-NO", "nb-NO"}, {"fi-FI", "fi-FI"}, {"fr-BE", "fr-FR"}};

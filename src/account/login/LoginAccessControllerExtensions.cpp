@@ -126,8 +126,9 @@ static Task<bool> IsConfirmed(Ref<LoginAccessSimpleDialogView> view, Cancellatio
 }
 static void Hide(const Ref<LoginAccessSimpleDialogView>& view) { if (view) view->SetVisible(false); }
 // Why it failed; null after a success, or if the user did not want to wait
-static Task<std::exception_ptr> LogoutBehind(Ref<LoginAccessSimpleDialogView> view, Controller controller, CancellationSource source)
+static Task<std::exception_ptr> LogoutBehind(Ref<LoginAccessSimpleDialogView> view, Controller controller)
 {
+    CancellationSource source;                             // of its own: a newer game may open meanwhile, and end the scene
     Slot closed;
     closed = view->OnClose += [source]() mutable { source.Cancel(); };
     view->SetState(ViewState::Waiting);
@@ -151,15 +152,12 @@ static Task<> OfferForce(Controller controller, Dialogs userDialog, Cancellation
     auto forced = ForceLogout(controller);
     co_await forced;
 }
-Task<User> LogoutWithUserDialog(Controller controller, Ref<LoginAccessSimpleDialogView> view, Dialogs userDialog, int allowedRetries, bool allowForceQuit, CancellationToken cancellationToken)
+Task<User> LogoutWithUserDialog(Controller controller, Ref<LoginAccessSimpleDialogView> view, Dialogs userDialog, int allowedRetries, bool allowForceQuit, CancellationToken token)
 {
-    std::vector<CancellationToken> ends{cancellationToken};
-    auto source = CancellationSource::Linked(ends);
-    auto token = source.Token();
     auto asked = IsConfirmed(view, token);
     bool yes = co_await asked;
     if (!yes || !view) co_return nullptr;
-    auto loggingOut = LogoutBehind(view, controller, source);
+    auto loggingOut = LogoutBehind(view, controller);
     std::exception_ptr failure = co_await loggingOut;
     if (!failure) co_return nullptr;
     Hide(view);
