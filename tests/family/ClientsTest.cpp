@@ -310,6 +310,20 @@ TEST_F(FamilyChildrenTest, WhatTheFirstChildWonGoesToNoSibling)
     EXPECT_TRUE(Has("0", "elsewhere"));
     EXPECT_FALSE(Files::Exists(Save("auto")));
 }
+TEST_F(FamilyChildrenTest, WhoWasTypedFirstStaysTheFirstThoughASiblingComes)
+{
+    Play("auto", "as auto");
+    CancellationSource line;
+    auto lost = manager->SynchronizedCreate("Ada", line.Token());
+    line.Cancel();
+    Played(lost);
+    Played(server->Create("Bo", {}));
+    Played(manager->Synchronize(CancellationToken(), {}));
+    ASSERT_EQ(list->Count(), 1);
+    auto first = Create("Ada");
+    ASSERT_TRUE(first);
+    EXPECT_TRUE(Has(first->Id(), "as auto"));
+}
 // Its synchronizer has read the old state, and would compare that when the family logs out
 TEST_F(FamilyChildrenTest, AChildsSynchronizerHearsOfProgressThatWasCarriedOver)
 {

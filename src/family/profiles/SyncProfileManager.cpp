@@ -35,15 +35,16 @@ Task<std::vector<AnyProfile>> SyncProfileManager::Synchronize(CancellationToken 
 Task<AnyProfile> SyncProfileManager::SynchronizedCreate(std::string nickname, CancellationToken token)
 {
     if (Count() >= capacity) throw ProfileException(Profile("", nickname), "{0} would provoke an excess of capacity");         // before the service has it
-    if (Count() == 1) CarryOverTo(Profiles().front());     // the answer to its creation may have been lost: it came with the list
-    if (Count() == 0) {
+    bool isFirst = Count() == 0 || !store->GetString(unanswered).empty();      // siblings may have come from another tablet
+    if (Count() == 1 && !isFirst) CarryOverTo(Profiles().front());             // the answer to its creation may have been lost: it came with the list
+    if (isFirst) {
         store->SetString(unanswered, nickname);
         Preferences::Flush();
     }
     auto made = co_await service->Create(nickname, token);
     store->DeleteKey(unanswered);
     bool isKnown = Contains(made);                         // the list was synchronized meanwhile
-    if (Count() == int(isKnown)) CarryOverTo(made);
+    if (isFirst) CarryOverTo(made);
     if (isKnown) co_return Get(made->Id());
     Add(made);
     co_return made;
