@@ -133,6 +133,27 @@ TEST_F(LessonTest, OneThatOnlyStacks)
         });
     }
 }
+TEST_F(LessonTest, WhoIsHeldAsTheNextTaskBeginsFalls)
+{
+    struct { int from, value, task; float up; } cases[] = {{3, 1, 6, 5}, {7, 1, 9, 0}, {9, 4, 10, 5}};     // the second is caught as it falls in
+    for (auto& c : cases) {
+        BT_Generic_Item* held = nullptr;
+        while (!held) {
+            if ((Step() == 6 || Step() == 9) && Free().size() > 1) Merge();
+            Engine::Step();
+            for (auto* rod : Free()) if (Step() >= c.from && rod->m_Value == c.value && At(*rod).y < 7.4f && !Busy()) held = rod;
+        }
+        Vector2 from{At(*held).x, std::min(At(*held).y, 7.0f)}, to = from + Vector2{0, c.up};
+        Press(0, from);
+        Move(0, from, to);
+        EXPECT_GT(At(*held).y, 0) << c.task;
+        while (Step() < c.task) Engine::Step();
+        Engine::Step(10);
+        Lift(0);
+        Wait(2);
+        EXPECT_NEAR(At(*held).y, float(c.value) / 2 - 5, 0.1f) << c.task;
+    }
+}
 TEST_F(LessonTest, OneThatMergesAllItGets)
 {
     PlayedThrough([&] {

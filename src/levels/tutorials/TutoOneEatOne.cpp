@@ -3,6 +3,7 @@
 #include "creatures/rules/RlEat.h"
 #include "engine/drawing/Camera.h"
 #include "foundation/actions/Tweens.h"
+#include "sandbox/devices/HandOver.h"
 
 namespace Veltrix::Duvorov::Core::Tuto {
 void TutoOneEatOne::SetNum(BT_TetriBlock_Item* rod)
@@ -11,6 +12,7 @@ void TutoOneEatOne::SetNum(BT_TetriBlock_Item* rod)
     object().SetParent(&rod->object(), SceneObject::Keep::Local);
     object().SetLocalPosition({1, 1, 0});
     object().SetLocalScale({});
+    HandOver::Drop(*rod);
 }
 void TutoOneEatOne::Start()
 {

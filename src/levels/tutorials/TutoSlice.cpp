@@ -7,6 +7,7 @@
 #include "engine/base/Random.h"
 #include "foundation/actions/Sequences.h"
 #include "foundation/sound/SoundMgr.h"
+#include "sandbox/devices/HandOver.h"
 #include "sandbox/props/Props.h"
 
 namespace Veltrix::Duvorov {
@@ -52,6 +53,7 @@ void TutoSlice::FindRod()
 void TutoSlice::Start()
 {
     m_ActMgr.Start();
+    for (auto* rod : FindAll<BT_TetriBlock_Item>()) HandOver::Drop(*rod);          // without its rules nothing would put it down
     if (!m_BloclOne) FindRod();
     if (!m_BloclOne) return Destroy(&object());            // nothing to show
     for (auto* rod : FindAll<BT_TetriBlock_Item>()) if (rod->m_RlMgr) rod->m_RlMgr->RemoveRule<RlEat>();

@@ -13,6 +13,12 @@ void LetGo(BT_Generic_Item& item)
     item.isHold = false;
     if (item.m_RlMgr) item.m_RlMgr->LetGo();
 }
+void Drop(BT_Generic_Item& item)
+{
+    if (!item.isHold) return;
+    LetGo(item);
+    item.EndTimedKinematic();
+}
 void Give(Touchable& old, Touchable& made)
 {
     made.m_ID = std::exchange(old.m_ID, -1);               // it may lift in this very frame
