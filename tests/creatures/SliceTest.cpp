@@ -60,6 +60,18 @@ TEST_F(BlockWorldTest, APalmOnTheGlassHindersNoCutButTwoFingersPan)
     Settle(120);
     EXPECT_EQ(World(), "3 4");
 }
+TEST_F(BlockWorldTest, WhatIsCutOffAHeldNumberIsSolid)
+{
+    NumFactory::Instance().Create<BT_Ball_Item>(34, {-1, 6, 0}, false);
+    Settle();
+    Press(1, {-1, 6});
+    Engine::Step(5);
+    Press(0, {-0.5f, 8});
+    Move(0, {-0.5f, 8}, {-0.5f, 4}, 10);
+    Lift(0);
+    EXPECT_EQ(World(), "(30) (4)");
+    for (auto* item : Items()) if (item->m_Value == 4) { EXPECT_NE(static_cast<BoxCollider*>(item->m_ColliderPhysic.get())->size.z, 0); }
+}
 static void Rods(std::vector<int> values, int power = 0)   // from the top
 {
     float foot = 0;

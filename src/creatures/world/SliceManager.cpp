@@ -197,6 +197,7 @@ bool SliceManager::CutBalls(const Stroke& s)
         if (lower == 0) continue;                          // nothing would come off
         first->m_FollowedBy = nullptr;
         second->m_Follow = nullptr;
+        for (auto* ball : second->Chain()) ball->SetPhysic(true);      // another finger may hold the number
         for (auto* ball = first; ball->m_TenPow > 0;) {
             auto zero = Content::Load<Template>(Format("Prefab/Ball/{0}/Ball_0", PowerOfTen(ball->m_TenPow - 1)));
             auto* next = Copy(zero, first->object().Position(), {}, Find("World"))->Below<BT_Ball_Item>(true);
