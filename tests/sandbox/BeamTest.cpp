@@ -64,16 +64,20 @@ TEST_F(BeamTest, AHeldBeamKeepsToTheGridAndOutOfOthers)
     EXPECT_NEAR(At(low).y, 0.5f, 0.05f);                   // straight, not thrown
     EXPECT_NEAR(At(low).x, -2, 0.05f);
 }
-TEST_F(BeamTest, AHeldBeamStaysWhenOneOfTwoFingersLifts)
+TEST_F(BeamTest, WhatTwoFingersHoldStaysWhenOneLifts)
 {
-    auto* beam = Beam("WoodRod_10_Movable", 0, 5.1f);
+    auto *beam = &Beam("WoodRod_10_Movable", 0, 5.1f)->object(), *mushroom = Copy(Content::Load<Template>("Accessoires/Champi"), {-4, 1, 0});
     Settle();
-    Press(0, {0, 1});
-    Move(0, {0, 1}, {2, 3});
-    auto at = At(beam);
-    Press(1, at + Vector2{0, 3});
-    Engine::Step(3);
-    Lift(1);
-    Engine::Step(3);
-    EXPECT_EQ(At(beam), at);
+    for (auto* held : {beam, mushroom}) {
+        auto from = held->Position().XY() + Vector2{0, 0.1f};
+        Press(0, from);
+        Move(0, from, from + Vector2{2, 2});
+        auto at = held->Position();
+        Press(1, at.XY() + Vector2{0, 0.9f});
+        Engine::Step(3);
+        Lift(1);
+        Engine::Step(3);
+        EXPECT_EQ(held->Position(), at);
+        Lift(0);
+    }
 }

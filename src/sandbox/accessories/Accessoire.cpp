@@ -23,8 +23,13 @@ void Accessoire::OnTouchDown()
 {
     Touchable::OnTouchDown();
     _isHold = true;
-    _holdOffset = object().Position() - Dragable_Item::FingerPoint(*this);
+    Follow();
     object().Get<Body>()->gravity = true;
+}
+void Accessoire::Follow()
+{
+    hand = m_ID;
+    _holdOffset = object().Position() - Dragable_Item::FingerPoint(*this);
 }
 void Accessoire::OnTouchUp()
 {
@@ -81,6 +86,7 @@ void Accessoire::FollowFinger()
 {
     if (!isVehicule) m_numb = nullptr;
     DeactivatePhysics();
+    if (hand != m_ID) Follow();                            // another one goes on
     object().SetPosition(WithZ((Dragable_Item::FingerPoint(*this) + _holdOffset).XY(), 0));
     StickNumb();
     m_InertiaCalculator.Add(object().Position());

@@ -37,6 +37,8 @@ public:
 private:
     float RodAbove() const;                                // its centre over this thing's place
     bool carried = false;                                  // nobody has taken the rod off this vehicle
+    int hand = -1;                                         // the finger that it follows
+    void Follow();
     void Turn();
     void FollowFinger();
 };
