@@ -184,6 +184,10 @@ TEST_F(TouchTest, ABlockEndsPressesWithoutAClick)
         {[] { PressFinger(0, Pixel(2, 0)); }, "| None"},   // the same finger id again, on another
         {[&] { block(false); }, "a.up b.rest b.over | Stationnary b"},
         {[] { LiftFinger(0); LiftFinger(1); }, "b.up b.click | ClickUp b"},
+        {[] { PressFinger(0, Pixel(-2, 0)); PressFinger(1, Pixel(-2, 0)); }, "a.down a.down | ClickDown a"},
+        {[&] { block(true); LiftFinger(0); }, "| None"},
+        {[&] { block(false); }, "a.rest a.over | Stationnary a"},
+        {[] { LiftFinger(1); }, "a.up a.click | ClickUp a"},           // the first one has gone
         {[] { MoveMouse(Pixel(-2, 0)); PressMouse(); }, "a.down | ClickDown a"},
         {[&] { block(true); LiftMouse(); }, "| None"},
         {[] { PressMouse(); }, "| None"},                  // held again, but not on what was pressed

@@ -74,6 +74,7 @@ void TouchManager::ManualUpdate()
 }
 
 // ---- what was pressed when input was blocked, and let go meanwhile ----------------------------------
+static void Forget(int finger) { std::erase_if(waiting, [&](auto& w) { return w.finger == finger || !w.touchable; }); }
 static void Release(Touchable& t)                          // a touch-up that never counts as a click
 {
     std::erase_if(waiting, [&](auto& w) { return w.touchable == &t; });
@@ -92,7 +93,10 @@ void TouchManager::NoteLost()
 }
 void TouchManager::ReleaseLost()
 {
-    for (int finger : std::exchange(lostFingers, {})) ReleaseHoldersOf(finger);
+    for (int finger : std::exchange(lostFingers, {})) {
+        Forget(finger);
+        ReleaseHoldersOf(finger);
+    }
     bool isGone = std::exchange(lostButton, false) || !(Input::ButtonHeld() || Input::ButtonWentUp());
     if (!hold || !isGone) return;
     hold = false;
@@ -100,7 +104,6 @@ void TouchManager::ReleaseLost()
 }
 
 // ---- dispatch -----------------------------------------------------------------------------------
-static void Forget(int finger) { std::erase_if(waiting, [&](auto& w) { return w.finger == finger || !w.touchable; }); }
 static bool GoesOnWithOther(Touchable& t)                  // finger, that still lies on it
 {
     for (;;) {
