@@ -36,6 +36,7 @@ TEST_F(CelebrationTest, TwoMozzlesCheerAndMusicFollows)
     Engine::Step(900);
     EXPECT_FALSE(win->m_NumRight->object().IsActive());
     ASSERT_TRUE(win->m_SndBoucle);
+    EXPECT_EQ(win->m_SndBoucle->volume, 0.3f);
     EXPECT_EQ(Begun("boucleGen"), 1);
     win->Kill();
     Engine::Step(2);

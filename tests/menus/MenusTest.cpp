@@ -4,6 +4,7 @@
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"
 #include "foundation/sound/SoundMgr.h"
+#include "hub/AnimMozzleWin.h"
 #include "levels/catalogue/LevelBrowser.h"
 #include "menus/BT_Back.h"
 #include "menus/BT_Home.h"
@@ -225,6 +226,12 @@ TEST_F(MenusTest, MusicThatIsTurnedOffStaysOff)
     Open("ScIntroPuzzle");
     Engine::Step(180);
     EXPECT_EQ(loudness(), 0);
+    for (auto [room, tune] : {std::pair{"ScPreSchool_Dragon", "Sound : dragon"}, {"ScGoose", "Sound : boucleGen"}}) {
+        Open(room);
+        if (auto& win = AnimMozzleWin::Instance) win->ComputeEndAction();
+        Engine::Step(1200);
+        EXPECT_EQ(Find(tune)->Get<SoundSource>()->volume, 0) << tune;
+    }
 }
 TEST_F(MenusTest, TabsShowOnePageEachAndTheCardsKeepTheirArrows)
 {
