@@ -1,6 +1,8 @@
 #include "creatures/BlockWorldTest.h"
 #include "engine/bodies/Physics.h"
+#include "engine/drawing/Screen.h"
 #include "engine/drawing/Text.h"
+#include "foundation/scene/SceneObjectExtension.h"
 #include "modes/spaceline/BT_Zoom.h"
 #include "modes/spaceline/PlanetManager.h"
 #include "modes/spaceline/RocketScript.h"
@@ -131,6 +133,18 @@ TEST_F(SpaceLineTest, PlanetsAreReachedByTheirNumber)
     UntilHome();
     EXPECT_EQ(planets.GetUnreachedList().size(), 1u);
     EXPECT_TRUE(planets.m_Popup->object().IsActive());
+}
+TEST_F(SpaceLineTest, NothingLiesOnTheWritingPad)
+{
+    auto extent = [](const char* name) {
+        auto all = SceneObjectExtension::BoundsRender(*Find(name));
+        return Bounds{WithZ(all.min.XY(), 0), WithZ(all.max.XY(), 0)};
+    };
+    for (int width : {864, 1080, 1200, 1340, 1440}) {
+        Screen::Resize(width, 1920);
+        Engine::Step(2);
+        for (auto* other : {"Notice", "Pipe"}) EXPECT_FALSE(extent("Pad").Meets(extent(other))) << other << " " << width;
+    }
 }
 TEST_F(SpaceLineTest, NumbersAppearInStepsThatGrowWithTheView)
 {
