@@ -9,7 +9,7 @@ class SoundAmbiance : public Component {
     DESCRIBED(SoundAmbiance)
 public:
     std::shared_ptr<Clip> m_Sound;
-    float m_Volume = 0.4f, m_VolumeTmp = 0;                // full, and of the running fade; both without the preference
+    float m_Volume = 1, m_VolumeTmp = 0;                   // full, and of the running fade; both without the preference
     Ref<SoundSource> m_Source;
     void Restart();
     void FadeIn();
