@@ -54,14 +54,14 @@ static Files::Path ProgramFolder()
     std::error_code none;
     return std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
 }
-// At or above the program, wherever it was started from; else at or above the present folder
+// At or above the program, wherever it was started from; else at or above the present folder. Installed, they lie in share/
 static Files::Path FoundAssets()
 {
     if (auto* set = std::getenv("MOZZLES_ASSETS")) return set;
     std::error_code none;
     for (auto at : {ProgramFolder(), std::filesystem::current_path(none)})
         for (; !at.empty(); at = at.parent_path()) {
-            if (Files::FolderExists(at / "assets/Scenes")) return at / "assets";
+            for (auto* folder : {"assets", "share/games/mozzles"}) if (Files::FolderExists(at / folder / "Scenes")) return at / folder;
             if (at == at.parent_path()) break;
         }
     return "assets";
@@ -78,9 +78,10 @@ static Files::Path FoundCache()
     if (auto* set = std::getenv("XDG_CACHE_HOME"); set && *set) return Files::Path(set) / "mozzles";
     return Home() / ".cache/mozzles";
 }
-// What the build makes lies beside the program, or above it where another build shares it
-static void AddBuiltAssets()
+// What the build makes lies beside the program, or above it where another build shares it; installed, with all the rest
+static void AddBuiltAssets(const Files::Path& shipped)
 {
+    if (Files::Exists(shipped / "made")) return;
     for (auto at = ProgramFolder(); !at.empty(); at = at.parent_path()) {
         if (Files::Exists(at / "assets/made")) return Content::AddFolder(at / "assets");
         if (at == at.parent_path()) return;
@@ -126,7 +127,7 @@ void Open(const EngineOptions& wanted)
     } catch (const FileError& e) { Log::Error(std::string("the data folder can't be used as it should: ") + e.what()); }
     Preferences::Reload();
     Content::Open(shipped);
-    AddBuiltAssets();
+    AddBuiltAssets(shipped);
     ClockCare::UseSystemTime(wanted.window);
     Random::Shared().Seed(wanted.seed ? wanted.seed : wanted.window ? uint64_t(std::chrono::system_clock::now().time_since_epoch().count()) : 1);
     SceneCare::Open();
