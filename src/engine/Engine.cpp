@@ -70,7 +70,7 @@ static Files::Path Home() { auto* home = std::getenv("HOME"); return home ? home
 static Files::Path FoundData()
 {
     if (auto* set = std::getenv("MOZZLES_DATA")) return set;
-    if (auto* home = std::getenv("XDG_DATA_HOME")) return Files::Path(home) / "mozzles";
+    if (auto* set = std::getenv("XDG_DATA_HOME"); set && *set) return Files::Path(set) / "mozzles";
     return Home() / ".local/share/mozzles";
 }
 static Files::Path FoundCache()

@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""The installed game plays wherever its folder has been moved to, far from the project: installed_test.py BUILD_FOLDER"""
+"""The installed game plays wherever its folder has been moved to, far from the project, and keeps what it knows in the child's
+home: installed_test.py BUILD_FOLDER"""
 import pathlib
 import subprocess
 import sys
@@ -7,10 +8,12 @@ import tempfile
 
 with tempfile.TemporaryDirectory() as folder:
     place = pathlib.Path(folder)
-    home = place / 'home'
-    home.mkdir()
+    elsewhere = place / 'elsewhere'
+    elsewhere.mkdir()
     subprocess.run(['cmake', '--install', sys.argv[1], '--prefix', place / 'given'], stdout=subprocess.DEVNULL, check=True)
     (place / 'given').rename(place / 'moved')
 
-    played = subprocess.run([place / 'moved/bin/mozzles'], cwd=home, env={'HOME': home, 'MOZZLES_PICTURE': 'seen.png'}, capture_output=True, text=True)
-    assert played.returncode == 0 and 'Error' not in played.stderr and (home / 'seen.png').exists(), played
+    environment = {'HOME': place / 'home', 'XDG_DATA_HOME': '', 'MOZZLES_PICTURE': 'seen.png'}
+    played = subprocess.run([place / 'moved/bin/mozzles'], cwd=elsewhere, env=environment, capture_output=True, text=True)
+    assert played.returncode == 0 and 'Error' not in played.stderr, played
+    assert [file.name for file in elsewhere.iterdir()] == ['seen.png'] and (place / 'home/.local/share/mozzles/data').is_dir()
