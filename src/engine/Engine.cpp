@@ -64,7 +64,7 @@ static Files::Path FoundAssets()
             for (auto* folder : {"assets", "share/games/mozzles"}) if (Files::FolderExists(at / folder / "Scenes")) return at / folder;
             if (at == at.parent_path()) break;
         }
-    return "assets";
+    return ProgramFolder().parent_path() / "share/games/mozzles";
 }
 static Files::Path Home() { auto* home = std::getenv("HOME"); return home ? home : "."; }
 static Files::Path FoundData()
@@ -111,13 +111,14 @@ static void OpenRooms()                                    // once in a run of t
 }
 void Open(const EngineOptions& wanted)
 {
+    auto shipped = wanted.shipped.empty() ? FoundAssets() : wanted.shipped;
+    if (!Files::FolderExists(shipped / "Scenes")) throw Failure("The game's files are missing: there is no folder " + (shipped / "Scenes").string());
     auto data = wanted.data.empty() ? FoundData() : wanted.data;
     if (wanted.window && !IsAlone(data)) throw Failure("The game is open already");
     OpenRooms();
     RememberStatics();
     options = wanted;
     state = {.open = true, .window = wanted.window};
-    auto shipped = wanted.shipped.empty() ? FoundAssets() : wanted.shipped;
     Files::SetFolders(data, shipped, wanted.tools.empty() ? shipped.parent_path() : wanted.tools);
     Files::SetCacheFolder(wanted.cache.empty() && wanted.window ? FoundCache() : wanted.cache);
     try {

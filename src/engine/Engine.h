@@ -16,7 +16,7 @@ struct EngineOptions {
 // Drives the frame: clock and input, physics, pointer hooks and services, Start and Frame, tasks,
 // animators, LateFrame, destruction, drawing.
 namespace Engine {
-    void Open(const EngineOptions& options);               // throws Failure where a game with a window is open already
+    void Open(const EngineOptions& options);               // throws Failure where a game with a window is open already, or the game's files are missing
     void Run();                                            // in real time, until the game quits
     void Step(int frames = 1);                             // at once; the same frame
     void Close();                                          // Quitting, scenes destroyed, containers disposed
