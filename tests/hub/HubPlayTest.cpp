@@ -1,6 +1,7 @@
 #include "engine/base/Files.h"
 #include "hub/HubRoom.h"
 #include "hub/puzzle/ScPuzzle.h"
+#include "support/Levels.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Puzzle {
 using State = IBT_Tirette::State;
@@ -55,7 +56,7 @@ TEST_F(HubPlayTest, AWinBringsCoinsAndAStar)
     EXPECT_EQ(Profile().Coins() % 5, 0);                   // one win in three pays twice
     EXPECT_GE(Profile().Coins(), 5);
     EXPECT_EQ(List().m_AStar[1].size(), 1u);
-    EXPECT_EQ(List().GetStatus("rings")->m_State, LevelStatus::State::Done);
+    EXPECT_EQ(StatusOf("rings").m_State, LevelStatus::State::Done);
 }
 TEST_F(HubPlayTest, ABegunPictureKeepsItsNeedle)
 {
@@ -66,7 +67,7 @@ TEST_F(HubPlayTest, ABegunPictureKeepsItsNeedle)
     Tap(Pixels("BT_BackPzl"));
     Engine::Step(400);
     OpenPuzzle();
-    EXPECT_TRUE(List().GetStatus("rings")->m_IsWIP);
+    EXPECT_TRUE(StatusOf("rings").m_IsWIP);
 }
 // Whatever comes in between
 TEST_F(HubPlayTest, StarAndGainAreInTheSaveFile)
@@ -76,7 +77,7 @@ TEST_F(HubPlayTest, StarAndGainAreInTheSaveFile)
         {"killed at once", 6, IsKilled}, {"killed after 6 s", 360, IsKilled}, {"killed after a pause", 120, PausesAndIsKilled}};
     for (auto& t : cases) {
         OpenPuzzle(0);
-        int stars = List().GetStatus("top")->m_NbrStars;
+        int stars = StatusOf("top").m_NbrStars;
         Choose(2);
         FillAll();
         Engine::Step(t.frames);

@@ -16,6 +16,7 @@
 #include "modes/runner/SelectDifficulty.h"
 #include "shell/ProfileContextManager.h"
 #include "support/EngineTest.h"
+#include "support/Levels.h"
 #include <gmock/gmock.h>
 #include <set>
 
@@ -39,11 +40,11 @@ protected:
     static BT_Tirette& Tab() { return *BT_Tirette::Instance; }
     static float X() { return Runner().object().Position().x; }
     static bool IsWon() { return RunnerWinAnim::Instance->isPlaying; }
-    static LevelState StateOf(const char* level) { return List().GetStatus(level)->m_State; }
-    static int StarCode(const char* level) { return List().GetStatus(level)->m_NbrStars; }
+    static LevelState StateOf(const char* level) { return StatusOf(level).m_State; }
+    static int StarCode(const char* level) { return StatusOf(level).m_NbrStars; }
     static void Choose(const std::string& level)
     {
-        Levels().StartLevel(level);
+        Levels().StartLevel(StatusOf(level).m_Filename);
         Tab().SetState(Curtain::Up);
     }
 
@@ -275,7 +276,7 @@ TEST_F(RunnerTest, AnotherDifficultyBeginsTheLevelAnew)
 TEST_F(RunnerTest, TabAndCardFindTheirPlacesHoweverTheCurtainIsPulled)
 {
     Enter();
-    List().GetStatus("RunnerLvlTutoHoldJump")->m_State = LevelState::Virgin;       // from then on there is a card
+    StatusOf("RunnerLvlTutoHoldJump").m_State = LevelState::Virgin;    // from then on there is a card
     SelectDifficulty::m_DifficultyLevel = 3;
     Choose("RunnerLvlDoorstep");
     auto& card = *SousTirette::Instance;
@@ -318,7 +319,7 @@ TEST_F(RunnerTest, WithoutAChoiceTheLevelBeginsAnewAfterAWin)
 TEST_F(RunnerTest, ARowThatIsCompletePaysAlsoAfterALookAtAnotherPage)
 {
     Enter();
-    for (auto* other : {"RunnerLvlTutoHoldJump", "RunnerLvl002"}) List().GetStatus(other)->m_State = LevelState::Done;
+    for (auto* other : {"RunnerLvlTutoHoldJump", "RunnerLvl002"}) StatusOf(other).m_State = LevelState::Done;
     Choose("RunnerLvl001");
     List().SetCategorie(2);
     auto coins = [] { auto& purse = *Core::Menus::Puzzle::BT_Purse::Instance; return purse.Coins() + purse.OnTheWay(); };
