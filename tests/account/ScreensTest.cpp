@@ -1,5 +1,4 @@
 #include "account/inputcode/CodeInput.h"
-#include "account/installers/AccountServicesScriptableInstaller.h"
 #include "account/login/UserTypeSelectionMenu.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "account/profiles/ProfileSelector.h"

@@ -1,7 +1,6 @@
 #include "creatures/animation/SWF_Animation.h"
 #include "creatures/NumFactory.h"
 #include "creatures/world/WorldContent.h"
-#include "engine/drawing/Camera.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/KeptDrawings.h"

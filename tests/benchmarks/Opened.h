@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/base/Files.h"
 #include "engine/Engine.h"
 #include "engine/drawing/Canvas.h"
 #include "support/SourceFolder.h"

@@ -8,7 +8,6 @@
 #include "modes/runner/level/RunnerLevelGenerator.h"
 #include "Opened.h"
 #include <benchmark/benchmark.h>
-#include <ctime>
 
 using namespace Veltrix::Duvorov;
 using namespace Core::Runner;

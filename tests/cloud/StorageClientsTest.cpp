@@ -1,6 +1,5 @@
 #include "cloud/storage/FrontEndProxy.h"
 #include "cloud/storage/SasStorage.h"
-#include "engine/base/Hashes.h"
 #include "support/EngineTest.h"
 #include "support/Outcome.h"
 #include "support/TestServer.h"

@@ -7,7 +7,6 @@
 using namespace Tamboro::CloudStorage;
 using namespace Tamboro::Profiles;
 using namespace Tamboro::Profiles::Synchronization;
-using Nimbal::Backend::HttpStatusCode;
 using Tamboro::Synchronization::Stubs::CloudStorageServiceStubWithRefresh;
 using enum SynchronizationState;
 namespace Memory = Tamboro::CloudStorage::Stubs;

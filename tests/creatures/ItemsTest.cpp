@@ -3,7 +3,6 @@
 #include "creatures/animation/FlashManager.h"
 #include "creatures/animation/SWF_Animation.h"
 #include "creatures/effects/ItemEffects.h"
-#include "creatures/items/CustomFixedJoint.h"
 #include "creatures/world/FloorScrollScript.h"
 #include "creatures/world/SliceManager.h"
 #include "engine/base/Format.h"

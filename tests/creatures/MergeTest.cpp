@@ -1,5 +1,4 @@
 #include "BlockWorldTest.h"
-#include "engine/base/Random.h"
 #include "engine/device/Sound.h"
 
 struct Thing { NumType kind; int value; int power = 0; std::vector<int> below = {}; };

@@ -1,7 +1,6 @@
 #include "BlockWorldTest.h"
 #include "creatures/effects/ItemEffects.h"
 #include "creatures/world/SliceManager.h"
-#include "engine/device/Sound.h"
 
 // What a swipe leaves; x counts from the thing's middle
 struct SliceCase { const char* name; std::function<void()> make; std::vector<Vector2> stroke; const char* result; };

@@ -1,6 +1,5 @@
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Culture.h"
-#include "engine/base/Preferences.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "engine/drawing/Camera.h"

@@ -1,8 +1,6 @@
 #pragma once
 #include "engine/base/Random.h"
 #include "handwriting/tracing/KoLetterDraw.h"
-#include <functional>
-#include <memory>
 
 // Strokes as a finger draws them on the writing pad
 namespace Drawn {

@@ -3,7 +3,6 @@
 #include "engine/base/Files.h"
 #include "handwriting/recogniser/KoRecognition.h"
 #include "support/EngineTest.h"
-#include <ctime>
 
 using namespace Veltrix::Duvorov;
 using Drawn::Points;

@@ -1,6 +1,5 @@
 #include "levels/LevelGenerator.h"
 #include "support/EngineTest.h"
-#include <algorithm>
 
 using namespace Veltrix::Duvorov;
 

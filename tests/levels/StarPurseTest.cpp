@@ -3,7 +3,6 @@
 #include "levels/world/purse/ClickToEarn.h"
 #include "levels/world/purse/Inventory.h"
 #include "levels/world/purse/InventoryScript.h"
-#include "levels/world/purse/PurseLine.h"
 #include "sandbox/accessories/Accessoire.h"
 #include "shell/EachChildAnew.h"
 

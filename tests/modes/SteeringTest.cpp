@@ -1,4 +1,3 @@
-#include "engine/content/Content.h"
 #include "engine/objects/Scenes.h"
 #include "modes/shared/steering/Behaviors.h"
 #include "support/EngineTest.h"

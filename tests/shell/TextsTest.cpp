@@ -1,4 +1,3 @@
-#include "engine/bodies/Physics.h"
 #include "engine/content/Types.h"
 #include "engine/device/Input.h"
 #include "engine/drawing/Camera.h"

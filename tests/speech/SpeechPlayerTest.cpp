@@ -1,5 +1,4 @@
 #include "engine/drawing/Camera.h"
-#include "engine/base/Clock.h"
 #include "engine/base/Files.h"
 #include "speech/TestScene.h"
 #include "support/EngineTest.h"

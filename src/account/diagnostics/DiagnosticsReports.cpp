@@ -2,7 +2,6 @@
 #include "account/localization/LegacyLocalizationManager.h"
 #include "engine/content/Types.h"
 #include "engine/device/Device.h"
-#include "engine/objects/Scenes.h"
 
 namespace Veltrix::AccountServices::Diagnostics {
 using Localization::LegacyLocalizationManager;

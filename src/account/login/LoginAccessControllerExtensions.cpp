@@ -8,7 +8,6 @@ namespace Veltrix::AccountServices::Login::Utilities::LoginAccessControllerExten
 using namespace UserDialog::UserChoiceDialogExtension;
 using Localization::LegacyLocalizationManager;
 using Nimbal::LoginAccess::LoginAccessController;
-using Nimbal::LoginAccess::LoginAccessException;
 using StatusMenu::Views::LoginAccessSimpleDialogView;
 using UserDialog::DialogRequest;
 using ViewState = LoginAccessSimpleDialogView::ViewState;

@@ -5,7 +5,6 @@
 #include "foundation/scene/SceneObjectExtension.h"
 #include "foundation/sound/SoundMgr.h"
 #include "framework/app/AppQuitUtility.h"
-#include "menus/dialogs/IUserDialogManager.h"
 #include "menus/gate/AgeGatePopUp.h"
 
 namespace Veltrix::AccountServices::MainMenu {

@@ -16,7 +16,6 @@ using Tamboro::Profiles::Synchronization::IProfileSynchronizerFactory;
 using Tamboro::Synchronization::SynchronizationState;
 using Tamboro::Synchronization::AnyCommit;
 using TriggerList = Tamboro::Synchronization::Triggers;
-using Paths = std::shared_ptr<CloudStorage::IProfileCloudResourcePathProvider>;
 using CloudSettings = Tamboro::Synchronization::CloudStorageSynchronizer<>::Settings;
 using Cloud = std::shared_ptr<Tamboro::Synchronization::ICloudStorageServiceWithRefreshableToken>;
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/content/Described.h"
 
 // What the profiles' installer says of the lists for grown-ups
 namespace Veltrix::AccountServices::Profiles {

@@ -1,5 +1,4 @@
 #pragma once
-#include <memory>
 
 // When the app falls asleep and wakes up
 namespace Veltrix::ApplicationEvents {

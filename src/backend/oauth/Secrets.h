@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/base/Hashes.h"
 #include "engine/web/Web.h"
-#include <stdexcept>
 
 namespace Nimbal::Backend::OAuth {
 // Numbers that nobody can guess

@@ -2,7 +2,6 @@
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/objects/SceneObject.h"
-#include <algorithm>
 
 namespace Veltrix::Duvorov {
 static constexpr float HalfWidth = 1.4849242f, Behind = 0.003535534f;  // from a creature's centre to its movie's corner

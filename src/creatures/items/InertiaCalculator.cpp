@@ -1,6 +1,5 @@
 #include "creatures/items/InertiaCalculator.h"
 #include "engine/drawing/Camera.h"
-#include <algorithm>
 
 namespace Veltrix::Duvorov {
 void InertiaCalculator::Add(Vector3 position)

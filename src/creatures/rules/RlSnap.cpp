@@ -1,5 +1,4 @@
 #include "creatures/rules/RlSnap.h"
-#include "creatures/items/CustomFixedJoint.h"
 #include "creatures/world/WorldContent.h"
 #include "engine/Engine.h"
 #include "foundation/sound/SoundMgr.h"

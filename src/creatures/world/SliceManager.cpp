@@ -3,7 +3,6 @@
 #include "creatures/actions/EatingActions.h"
 #include "creatures/animation/FlashManager.h"
 #include "creatures/effects/ItemEffects.h"
-#include "creatures/services/NumSceneDirectoryServices.h"
 #include "shell/ProfileContextManager.h"
 #include "creatures/world/FloorScrollScript.h"
 #include "creatures/world/ScrollScript.h"

@@ -1,8 +1,6 @@
 #pragma once
 #include "engine/objects/Ref.h"
 #include <exception>
-#include <functional>
-#include <memory>
 #include <stdexcept>
 #include <string>
 

@@ -13,23 +13,19 @@ static Files::Path File() { return Files::DataFolder() / "preferences.json"; }
 
 bool Has(std::string_view key) { return all.contains(key); }
 std::string Get(std::string_view key, std::string other) { auto f = all.find(key); return f == all.end() ? other : f->second; }
-template<class N> static N Number(std::string_view key, N other)
+float GetFloat(std::string_view key, float other)
 {
     auto f = all.find(key);
-    N v{};
+    float v = 0;
     return f != all.end() && std::from_chars(f->second.data(), f->second.data() + f->second.size(), v).ec == std::errc() ? v : other;
 }
-int GetInt(std::string_view key, int other) { return Number(key, other); }
-float GetFloat(std::string_view key, float other) { return Number(key, other); }
 void Set(std::string_view key, std::string value) { all.insert_or_assign(std::string(key), std::move(value)); changed = true; }
-void SetInt(std::string_view key, int value) { Set(key, std::to_string(value)); }
 void SetFloat(std::string_view key, float value)
 {
     char text[32];
     Set(key, std::string(text, std::to_chars(text, text + sizeof text, value).ptr));
 }
 void Delete(std::string_view key) { if (auto f = all.find(key); f != all.end()) { all.erase(f); changed = true; } }
-void DeleteAll() { changed |= !all.empty(); all.clear(); }
 
 void Flush()
 {

@@ -6,13 +6,10 @@
 namespace Preferences {
     bool Has(std::string_view key);
     std::string Get(std::string_view key, std::string other = "");
-    int GetInt(std::string_view key, int other = 0);
     float GetFloat(std::string_view key, float other = 0);
     void Set(std::string_view key, std::string value);
-    void SetInt(std::string_view key, int value);
     void SetFloat(std::string_view key, float value);
     void Delete(std::string_view key);
-    void DeleteAll();
     void Flush();
     void Reload();                                         // from the data folder; a broken file is set aside under another name
     void DeleteSetAside();

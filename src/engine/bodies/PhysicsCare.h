@@ -1,7 +1,5 @@
 #pragma once
 #include "Shapes.h"
-#include <cstdint>
-#include <utility>
 #include <vector>
 
 // What one physics step works on. Box2D only moves the bodies; contacts are found by a pass of our own, since it knows

@@ -123,7 +123,6 @@ JsonTree& JsonTree::Set(std::string_view member, JsonTree value)
     members.emplace_back(std::string(member), std::move(value));
     return *this;
 }
-void JsonTree::Remove(std::string_view member) { std::erase_if(members, [&](auto& m) { return m.first == member; }); }
 JsonTree& JsonTree::Add(JsonTree element)
 {
     if (IsNone()) sort = Sort::List;

@@ -38,7 +38,6 @@ public:
     const JsonTree& Get(std::string_view member, bool anyCase = false) const;           // first match wins
     bool Has(std::string_view member) const;
     JsonTree& Set(std::string_view member, JsonTree value);                              // makes an object of none
-    void Remove(std::string_view member);
     JsonTree& Add(JsonTree element);                                                     // makes a list of none
     size_t Size() const { return sort == Sort::Object ? members.size() : elements.size(); }
     const JsonTree& At(size_t i) const;

@@ -2,7 +2,6 @@
 #include "engine/base/Events.h"
 #include "engine/base/Tasks.h"
 #include "engine/base/TextMap.h"
-#include <map>
 #include <memory>
 #include <string>
 #include <variant>

@@ -51,17 +51,6 @@ void Movie::Advance(float ticks)
     owed -= float(steps);
     if (steps > 0) frame = (frame + steps) % std::max(1, data->frames);
 }
-std::vector<std::string> Movie::Parts() const
-{
-    std::vector<std::string> names;
-    if (data) for (auto& p : data->parts) names.push_back(p.name);
-    return names;
-}
-void Movie::Exchange(std::string_view part, std::string_view drawing, std::string_view group)
-{
-    for (size_t i = 0; data && i < data->parts.size(); ++i)
-        if (auto& p = data->parts[i]; p.name == part) pictures[i] = drawing.empty() ? PictureOf(*data, p) : PartOf(std::string(drawing), std::string(group.empty() ? part : group));
-}
 
 // ---- posture ------------------------------------------------------------------------------------
 static float ValueAt(const MovieData::Track& t, float frame, bool steps)

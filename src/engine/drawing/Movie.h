@@ -42,8 +42,6 @@ public:
     void Stop() { plays = false; }
     bool IsPlaying() const { return plays; }
     void Advance(float ticks = 1);                         // of the game, if it plays
-    void Exchange(std::string_view part, std::string_view picturePath, std::string_view otherPart = "");   // "" puts the own one back
-    std::vector<std::string> Parts() const;
 
     void Created() override;
     Bounds WorldBounds() const override;

@@ -2,7 +2,6 @@
 #include "engine/drawing/Canvas.h"
 #include "engine/content/Content.h"
 #include "engine/base/Clock.h"
-#include "engine/base/Log.h"
 #include "engine/drawing/DrawAhead.h"
 #include "engine/drawing/PictureCare.h"
 #include "engine/drawing/Screen.h"

@@ -2,7 +2,6 @@
 #include "engine/base/Files.h"
 #include "engine/base/Numbers.h"
 #include "engine/content/Record.h"
-#include <functional>
 #include <memory>
 #include <span>
 

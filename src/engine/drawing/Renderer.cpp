@@ -49,10 +49,9 @@ static std::shared_ptr<Mesh> Sheet(Vector3 right, Vector3 up)
 }
 std::shared_ptr<Mesh> Mesh::Square() { static const auto m = Sheet({0.5f, 0, 0}, {0, 0.5f, 0}); return m; }
 std::shared_ptr<Mesh> Mesh::LyingSurface() { static const auto m = Sheet({5, 0, 0}, {0, 0, 5}); return m; }
-std::shared_ptr<Mesh> Mesh::Cube() { return Square(); }
 void MeshRenderer::Created()
 {
-    if (shape == "square" || shape == "cube") mesh = Mesh::Square();
+    if (shape == "square" || shape == "cube") mesh = Mesh::Square();       // a cube is drawn as its front
     else if (shape == "surface") mesh = Mesh::LyingSurface();
 }
 Bounds MeshRenderer::WorldBounds() const

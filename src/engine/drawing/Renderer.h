@@ -37,7 +37,6 @@ struct Mesh : Asset {
     std::vector<int> triangles;
     static std::shared_ptr<Mesh> Square();                 // 1 x 1 around its centre
     static std::shared_ptr<Mesh> LyingSurface();           // 10 x 10 in x and z
-    static std::shared_ptr<Mesh> Cube();                   // drawn as its front
 };
 class MeshRenderer : public Renderer {
 public:

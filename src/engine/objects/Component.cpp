@@ -170,7 +170,6 @@ void ObjectCare::DestroyScene(Scene& scene)
     while (!scene.roots.empty()) EndObject(*scene.roots.front());
     sceneGoes = false;
 }
-int ObjectCare::Alive() { return int(std::ranges::count_if(present, [](auto* c) { return Lives(*c); })); }
 void ObjectCare::Clear()
 {
     marked.clear();

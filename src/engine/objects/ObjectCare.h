@@ -35,7 +35,6 @@ struct ObjectCare {
     static void PutInScene(SceneObject& topmost, Scene* scene);
     static void DestroyScene(Scene& scene);                // with all hooks, at once
     static void Clear();                                   // everything, for tests and a new run
-    static int Alive();                                    // living components, for tests
 
     // Told of each component that dies, before the first Disabled
     static std::function<void(Component&)> beforeEnd;

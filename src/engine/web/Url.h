@@ -2,8 +2,6 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include <utility>
-#include <vector>
 
 // An address in its parts, as they stand in it
 struct Url {

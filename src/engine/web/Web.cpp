@@ -2,7 +2,6 @@
 #include "engine/Engine.h"
 #include "engine/web/Url.h"
 #include <algorithm>
-#include <cstring>
 #include <curl/curl.h>
 #include <ifaddrs.h>
 #include <map>

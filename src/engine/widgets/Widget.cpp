@@ -424,13 +424,11 @@ void TextField::LoseFocus()
 {
     if (!HasFocus()) return;
     focused = nullptr;
-    allSelected = false;
     HideKeyboard();
     Show();
     Ended(text);
 }
 void TextField::Disabled() { LoseFocus(); }
-void TextField::SelectAll() { allSelected = true; }
 void TextField::SetSilently(std::string to)
 {
     if (limit > 0) to = Unicode::Cut(to, 0, size_t(limit));
@@ -448,9 +446,9 @@ void TextField::Frame()
 {
     if (!HasFocus()) { if (caret) caret->SetActive(false); return; }
     auto edited = text;
-    if (!Input::Typed().empty()) edited = (allSelected ? "" : edited) + Input::Typed();
-    if (Input::KeyWentDown(Key::Backspace)) edited = allSelected ? "" : Unicode::Cut(edited, 0, std::max<size_t>(1, Unicode::Length(edited)) - 1);
-    if (edited != text) { allSelected = false; SetText(edited); }
+    if (!Input::Typed().empty()) edited += Input::Typed();
+    if (Input::KeyWentDown(Key::Backspace)) edited = Unicode::Cut(edited, 0, std::max<size_t>(1, Unicode::Length(edited)) - 1);
+    if (edited != text) SetText(edited);
     if (caret) caret->SetActive(std::fmod(Now(), 1.f) < 0.6f);
     isDone = Input::KeyWentDown(Key::Return) || Input::KeyWentDown(Key::KeypadEnter);
     if (isDone || Input::KeyWentDown(Key::Escape)) LoseFocus();

@@ -185,7 +185,6 @@ public:
     bool HasFocus() const;
     void Focus();
     void LoseFocus();
-    void SelectAll();
     ScreenKeyboard Keyboard() const;                       // Done: the child ended by the keyboard's own key
     void HideKeyboard();
     void Start() override;
@@ -196,7 +195,7 @@ private:
     void Show();
     Ref<SceneObject> caret;                                // an object of its own: NAME + " Input Caret"
     std::string text;
-    bool allSelected = false, isDone = false;
+    bool isDone = false;
 };
 
 class ScrollView : public Widget {

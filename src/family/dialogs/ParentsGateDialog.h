@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/drawing/Animator.h"
 #include "family/dialogs/UserChoiceDialogExtension.h"
-#include "framework/analytics/Analytics.h"
 #include "menus/dialogs/UserDialog.h"
 
 namespace Tamboro::Family {

@@ -1,6 +1,5 @@
 #pragma once
 #include "menus/dialogs/UserDialogManager.h"
-#include <optional>
 
 // The family layer asks its users as the school's does: a dialog for each question, asked for by the type of its answer
 namespace Tamboro::Family::UserDialogSystem {

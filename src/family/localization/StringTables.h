@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/base/Events.h"
 #include "engine/base/Format.h"
-#include "engine/content/Described.h"
 #include <optional>
 
 // Texts by table and key in the one language that is chosen. A table is a folder of assets/Localization/Tables with a file for each language.

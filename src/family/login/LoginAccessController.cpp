@@ -10,7 +10,6 @@
 
 namespace Tamboro::Family::Login {
 using namespace Nimbal::Backend::OAuth;
-using Nimbal::LoginAccess::LoginAccessException;
 using Tamboro::Profiles::Profile;
 using Tamboro::Profiles::Synchronization::ISyncProfileManagerExtensions::SynchronizeBeforeLogout;
 

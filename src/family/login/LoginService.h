@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/objects/Component.h"
 #include "family/login/ILoginAccessController.h"
 #include "family/login/SharedLogin.h"
 

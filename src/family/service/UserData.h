@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/content/Described.h"
 #include <cstdint>
 #include <memory>
 #include <optional>

@@ -1,5 +1,4 @@
 #include "family/video/Subtitles.h"
-#include "engine/base/Format.h"
 #include "engine/base/Log.h"
 #include "engine/base/Unicode.h"
 #include "engine/content/Types.h"

@@ -1,6 +1,5 @@
 #include "foundation/actions/Composites.h"
 #include "engine/base/Clock.h"
-#include <algorithm>
 
 namespace Veltrix::Duvorov {
 void CollectOfType(const std::vector<Action>& from, const std::type_info& type, std::vector<Action>& all)

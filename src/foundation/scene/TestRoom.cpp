@@ -1,7 +1,6 @@
 #include "foundation/scene/TestRoom.h"
 #include "engine/drawing/Camera.h"
 #include "engine/content/Types.h"
-#include "foundation/actions/TextAndSound.h"
 #include "foundation/actions/TutorialHand.h"
 #include "foundation/sound/SoundMgr.h"
 

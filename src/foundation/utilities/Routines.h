@@ -2,7 +2,6 @@
 #include "engine/base/Clock.h"
 #include "engine/objects/Component.h"
 #include "engine/base/Routine.h"
-#include <optional>
 
 namespace Veltrix::Duvorov {
 // A routine that ends with a value: the first T it hands out. Its failure waits for whoever reads the value.

@@ -1,7 +1,6 @@
 #include "framework/analytics/Analytics.h"
 #include "engine/device/Device.h"
 #include "engine/Engine.h"
-#include "engine/base/Format.h"
 #include "framework/app/AppInfoUtility.h"
 
 namespace Veltrix::Analytics {

@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/content/JsonTree.h"
-#include "engine/base/Log.h"
 #include "engine/base/TextMap.h"
 #include <memory>
 

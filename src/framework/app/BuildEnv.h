@@ -1,6 +1,5 @@
 #pragma once
 #include "engine/content/JsonTree.h"
-#include <memory>
 #include <string>
 
 namespace Nimbal::Build {

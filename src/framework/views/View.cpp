@@ -1,6 +1,5 @@
 #include "framework/views/View.h"
 #include "engine/content/Types.h"
-#include <algorithm>
 
 namespace nimbal::ViewSystem {
 void View::Initialize(bool now)

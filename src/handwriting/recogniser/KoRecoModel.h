@@ -1,6 +1,5 @@
 #pragma once
 #include "handwriting/recogniser/KoLetterBk.h"
-#include <cstdint>
 
 namespace Veltrix::Duvorov {
 // How far every point of a drawing lies from every feature found in it. Measured once, asked at every scale.

@@ -1,6 +1,5 @@
 #include "hub/list/BT_LaunchPuzzle.h"
 #include "engine/Engine.h"
-#include "engine/drawing/Camera.h"
 #include "foundation/actions/Tweens.h"
 #include "foundation/sound/SoundMgr.h"
 #include "foundation/widgets/Layout.h"

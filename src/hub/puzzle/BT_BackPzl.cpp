@@ -2,7 +2,6 @@
 #include "engine/device/Input.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/touch/IHasBackKey.h"
-#include "foundation/widgets/Layout.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "hub/list/BT_LaunchPuzzle.h"
 #include "hub/puzzle/ScPuzzle.h"

@@ -1,4 +1,3 @@
-#include "engine/Engine.h"
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Text.h"

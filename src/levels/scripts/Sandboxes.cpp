@@ -1,4 +1,3 @@
-#include "engine/Engine.h"
 #include "engine/base/Format.h"
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"

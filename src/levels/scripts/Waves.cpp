@@ -1,4 +1,3 @@
-#include "engine/Engine.h"
 #include "engine/content/Content.h"
 #include "levels/LevelGenerator.h"
 #include "levels/world/waves/ZombieWave.h"

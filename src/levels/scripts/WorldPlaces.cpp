@@ -1,4 +1,3 @@
-#include "engine/Engine.h"
 #include "engine/base/Format.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Camera.h"

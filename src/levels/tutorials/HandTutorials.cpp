@@ -1,6 +1,5 @@
 #include "levels/tutorials/HandTutorials.h"
 #include "creatures/items/BT_TetriBlock_Item.h"
-#include "engine/Engine.h"
 #include "engine/base/Clock.h"
 #include "foundation/actions/Sequences.h"
 #include "foundation/actions/TutorialHand.h"

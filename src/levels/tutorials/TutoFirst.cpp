@@ -1,6 +1,5 @@
 #include "levels/tutorials/TutoFirst.h"
 #include "creatures/items/BT_Generic_Item.h"
-#include "engine/Engine.h"
 #include "engine/base/Clock.h"
 #include "levels/tutorials/TutoSelection.h"
 

@@ -8,7 +8,6 @@
 #include "sandbox/receptors/ReceptorBase.h"
 #include "sandbox/toolbox/ToolBox.h"
 #include "shell/EachChildAnew.h"
-#include <cmath>
 
 // The rooms between the two ends of a row: each asks for numbers, and gives what the child needs to make them
 namespace Veltrix::Duvorov::Core::GameDesign {

@@ -1,5 +1,4 @@
 #pragma once
-#include "creatures/designs/DesignFactories.h"
 #include "engine/drawing/Text.h"
 #include "hub/LevelMode.h"
 #include "hub/list/BT_ListPuzzle.h"

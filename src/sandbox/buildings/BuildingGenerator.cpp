@@ -1,5 +1,4 @@
 #include "sandbox/buildings/BuildingGenerator.h"
-#include "engine/Engine.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/bodies/Physics.h"

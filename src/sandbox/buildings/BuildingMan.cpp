@@ -1,5 +1,4 @@
 #include "sandbox/buildings/BuildingMan.h"
-#include "engine/Engine.h"
 #include "engine/drawing/Particles.h"
 #include "foundation/scene/SceneObjectExtension.h"
 #include "sandbox/buildings/BuildingGenerator.h"

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/content/Record.h"
 
 // What the game must know of the school's accounts, which come with a room of their own
 namespace Veltrix::AccountServices {

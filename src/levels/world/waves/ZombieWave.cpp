@@ -1,5 +1,4 @@
 #include "levels/world/waves/ZombieWave.h"
-#include "engine/Engine.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"

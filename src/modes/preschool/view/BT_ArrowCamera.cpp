@@ -4,7 +4,6 @@
 #include "engine/base/Log.h"
 #include "engine/bodies/Physics.h"
 #include "engine/drawing/Camera.h"
-#include "engine/drawing/Screen.h"
 #include "foundation/actions/Tweens.h"
 #include "foundation/scene/SceneObjectExtension.h"
 

@@ -1,6 +1,5 @@
 #include "modes/runner/level/RN_Level.h"
 #include "engine/base/Format.h"
-#include "engine/base/Unicode.h"
 #include "engine/content/Content.h"
 #include <climits>
 
