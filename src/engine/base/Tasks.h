@@ -127,7 +127,7 @@ template<class T, class O> struct MemberPromise : Task<T>::promise_type {
 };
 // What a coroutine gets by reference may be gone when it goes on
 template<class T, class... A> struct std::coroutine_traits<Task<T>, A...> {
-    using promise_type = Task<T>::promise_type;
+    using promise_type = typename Task<T>::promise_type;
     static_assert((!std::is_reference_v<A> && ...), "a coroutine takes its arguments by value");
 };
 template<class T, class O, class... A> struct std::coroutine_traits<Task<T>, O&, A...> {

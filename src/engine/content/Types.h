@@ -77,7 +77,7 @@ template<> struct KindFor<Colour> { static constexpr Kind Make() { return PlainK
 template<class T> struct KindFor<Ref<T>> { static constexpr Kind Make() { auto k = PlainKind<RefBase>(Kind::Ref); k.target = &slotOf<T>; return k; } };
 
 template<class L> struct ListKind {
-    using T = L::value_type;
+    using T = typename L::value_type;
     static constexpr Kind Make() {
         auto k = ManyKind<L>(Kind::List);
         k.element = KindOf<T>;
