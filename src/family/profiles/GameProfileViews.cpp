@@ -186,8 +186,8 @@ Task<> GameProfileManagementViewController::Refresh(CancellationToken cancellati
     bool waits = Manager->Count() == 0 && !offlineMode;
     if (waits) SetSpinner(true); else Show();
     if (offlineMode) co_return;
-    auto ending = CancellationSource::Linked({cancellationToken, Token()});
-    auto token = ending.Token();
+    refreshing = CancellationSource::Linked({cancellationToken, Token()});
+    auto token = refreshing.Token();
     ISyncProfileManager::Tolerates any = [](auto&, auto&) { return true; };
     try { co_await Manager->Synchronize(token, any); }
     catch (...) {
@@ -281,6 +281,7 @@ void GameProfileManagementViewController::SetSpinner(bool visible)
 }
 void GameProfileManagementViewController::Close()
 {
+    refreshing.Cancel();                                   // its answer would end the chosen child's own exchange
     SetProfileCreatorActive(false);
     gameProfileListView->SetVisible(false);
     SetSpinner(false);

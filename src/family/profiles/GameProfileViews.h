@@ -100,6 +100,7 @@ private:
     Ref<TamboroAccountManagementViewController> accountManagement;
     bool refreshOnStart = false, offlineMode = false, autoSelectNewlyCreatedProfile = true;
     bool initialized = false, chosen = false, isListStale = false;
+    CancellationSource refreshing;
 };
 }
 namespace Tamboro::Family::Analytics {
