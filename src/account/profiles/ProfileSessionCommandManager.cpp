@@ -44,6 +44,7 @@ Task<> Session_::TakeLate(AnySynchronizer game)
     limit.CancelAfter(longestTake);
     if (isRefused()) co_await TakeNewerState(game, AnySession(shared_from_this(), this), limit.Token(), "ProfileSession");
     co_await cover->DisposeAsync();
+    if (!HasConflict(*game)) co_await TakeLate(game);      // the network went just then, or all is well; else the line is too slow
 }
 Task<> Session_::BehindCover(std::function<Task<>(CancellationToken)> work)
 {
