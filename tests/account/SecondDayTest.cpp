@@ -69,6 +69,11 @@ protected:
         return WaitFor(Plays);
     }
     static void Win(int coins) { ProfileContextManager::Status()->SetCoins(coins); ProfileContextManager::Status()->Save(); }      // no file has them yet
+    static void Leave()
+    {
+        Detach(Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*The<Tamboro::Profiles::Session::IProfileSessionManager>())->Quit());
+        Engine::Step(400);
+    }
     static Task<Nimbal::LoginAccess::User> LogOut(bool isForced = false) { return The<Nimbal::LoginAccess::ILoginAccessController>()->Logout({}, isForced); }
     static bool IsOut(Task<Nimbal::LoginAccess::User> logout) { return WaitFor([&] { return logout.Done() && Scenes::Active()->name == "ScLoginAccess"; }); }
     static void Sleep(double seconds, int framesAfter = 300)
@@ -153,10 +158,8 @@ TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
         int coins = ProfileContextManager::Status()->Coins() + 4;
         Win(coins);
         Sleep(1);
-        auto playing = Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*The<Tamboro::Profiles::Session::IProfileSessionManager>());
         server->delay = c.server;
-        Detach(playing->Quit());
-        Engine::Step(400);
+        Leave();
         Press("OtherTablet");                              // ten coins
         line->delay = c.line;
         line->networkError = c.isLate;
@@ -262,9 +265,17 @@ TEST_F(SecondDayTest, WhatAChildWinsOnATeachersTabletIsSentAtOnce)
     Sleep(1);
     EXPECT_TRUE(isSent("7"));
     Win(8);
-    Detach(Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*The<Tamboro::Profiles::Session::IProfileSessionManager>())->Quit());
-    Engine::Step(400);
+    Leave();
     EXPECT_TRUE(isSent("8")) << "another tablet would lack it";
+    auto line = The<Tamboro::CloudStorage::Stubs::INetworkStub>();
+    ASSERT_TRUE(TeachersPupilPlays("p4"));
+    line->networkError = true;
+    Win(9);
+    Leave();
+    Sleep(30, 60);
+    line->networkError = false;
+    Engine::Step(1500);
+    EXPECT_TRUE(isSent("9")) << "nobody plays now";
     Locales()->SetLocaleUI("fi-FI");
     Engine::Step(60);
     ASSERT_TRUE(IsOut(LogOut()));

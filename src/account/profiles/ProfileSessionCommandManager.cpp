@@ -27,24 +27,11 @@ Task<> Session_::BeginWithNewest(Command command)
     co_await Begin(command);
     if (isLate) Detach(TakeLate(game));
 }
-// The sooner the newest one opens all the same, the less is won in the old one, and lost
 Task<> Session_::TakeLate(AnySynchronizer game)
 {
-    auto isOver = [&] { return Game() != game || !IsPlaying(*this) || !(game->IsSynchronizing() || game->Fault()); };
-    auto isRefused = [&] { return !isOver() && !game->IsSynchronizing() && HasConflict(*game); };
-    for (float pause = 1; !isOver() && !isRefused(); pause *= 2) {     // as long as there is no network
-        float until = Now() + pause;
-        auto isTime = [&] { return isOver() || isRefused() || (!game->IsSynchronizing() && Now() >= until); };
-        co_await Until(isTime);
-        if (!isOver() && !isRefused()) co_await Quietly(Tamboro::Synchronization::SynchronizerExtensions::Synchronize(*game));
-    }
-    if (isOver()) co_return;
-    auto cover = co_await Transitions::TransitionerExtensions::Transition(transitioner);
-    CancellationSource limit;
-    limit.CancelAfter(longestTake);
-    if (isRefused()) co_await TakeNewerState(game, AnySession(shared_from_this(), this), limit.Token(), "ProfileSession");
-    co_await cover->DisposeAsync();
-    if (!HasConflict(*game)) co_await TakeLate(game);      // the network went just then, or all is well; else the line is too slow
+    std::function<bool()> isOver = [&] { return Game() != game || !IsPlaying(*this); };
+    std::function<Task<>(Work)> cover = [this](Work take) { return Transitions::TransitionerExtensions::Transition(transitioner, take); };
+    co_await TakeLateState(game, AnySession(shared_from_this(), this), isOver, cover);
 }
 Task<> Session_::BehindCover(std::function<Task<>(CancellationToken)> work)
 {

@@ -34,7 +34,7 @@ public:
     Task<AnyPlaySession> TearDown() override;
 private:
     using AnySynchronizer = Tamboro::Synchronization::AnySynchronizer;
-    static constexpr float longestWait = 3, longestTake = 5;           // seconds, for a game that another tablet has sent
+    static constexpr float longestWait = 3;                // seconds, for a game that another tablet has sent
     void NeedPlaySession() const;
     Task<> Begin(Command command);
     Task<> BeginWithNewest(Command command);

@@ -6,6 +6,7 @@
 namespace Veltrix::AccountServices::Profiles::Synchronization::Triggers {
 using namespace Tamboro::Synchronization;
 using Tamboro::Profiles::Synchronization::Triggers::HasConflict;
+using Tamboro::Profiles::Synchronization::Triggers::HasNewerState;
 
 static Task<> SynchronizeAlone(AnySynchronizer synchronizer, SynchronizeOnResumeTrigger::Login login, CancellationToken token)
 {
@@ -40,22 +41,21 @@ void ProfileSyncStorageOnResume::OnApplicationResume(double inactivity)
     std::exchange(waiting, CancellationSource()).Cancel();
     Detach(FetchNewest(IsPlaying()));
 }
-// Whoever is quick begins while the newest game is still on its way, or before the tablet has its network again
+// Where nobody plays, it sends what failed to go out. Whoever begins to play has a wait of her own.
 Task<> ProfileSyncStorageOnResume::FetchNewest(bool plays)
 {
     auto synchronizer = Synchronizer();
     auto token = waiting.Token();
-    float until = Now() + longestFetch;
-    auto isTime = [&] { return IsPlaying() || Now() >= until; };
-    if (!plays) co_await Until(isTime, token);
-    if (plays || (IsPlaying() && (synchronizer->IsSynchronizing() || synchronizer->Fault()))) co_await CheckConflicts();
-    auto isRefused = [&] { return IsPlaying() && HasConflict(*synchronizer); };        // it came while the old one was open
-    if (isRefused()) co_return;                            // the line is too slow for it now
-    for (float pause = 1; synchronizer->IsSynchronizing() || (synchronizer->Fault() && !isRefused()); pause *= 2) {
-        co_await Seconds(pause, token);
-        if (!synchronizer->IsSynchronizing()) co_await Quietly(SynchronizerExtensions::Synchronize(*synchronizer));
-    }
-    if (isRefused()) co_await CheckConflicts();
+    if (plays) co_await CheckConflicts();
+    else co_await Seconds(longestFetch, token);
+    bool isOpen = synchronizer->IsSynchronizing() || (synchronizer->Fault() && !HasConflict(*synchronizer));
+    if (!isOpen) co_return;                                // all is well, or the line is too slow
+    std::function<bool()> isOver = [&] {
+        plays = plays && IsPlaying();
+        return token.IsCancelled() || (!plays && IsPlaying());
+    };
+    bool isNewer = co_await HasNewerState(synchronizer, isOver);
+    if (isNewer) co_await CheckConflicts();
 }
 // The session's refresh holds the spinner before this: when it lets go, the token is valid
 bool ProfileSyncStorageOnResume::MayBegin(const void* holder) const { return !spinnerView->Sources().empty() && spinnerView->Sources().front() == holder; }

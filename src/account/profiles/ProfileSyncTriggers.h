@@ -23,7 +23,7 @@ protected:
     void Initialize() override { applicationEventManager->Add(*this); }
     bool MayBegin(const void* holder) const override;
 private:
-    static constexpr float longestFetch = 20;              // seconds, until the newest game is here
+    static constexpr float longestFetch = 20;              // seconds, until all has gone out, or failed to
     Task<> FetchNewest(bool plays);
     std::shared_ptr<IApplicationEventManager> applicationEventManager;
     Settings settings;

@@ -11,6 +11,19 @@ bool HasConflict(const ISynchronizer<>& synchronizer)
     auto fault = synchronizer.Fault();
     return fault && FindFailure<State::ProfileStateSynchronizationException>(fault->inner);
 }
+Task<bool> HasNewerState(AnySynchronizer synchronizer, std::function<bool()> isOver)
+{
+    auto isKnown = [&] { return isOver() || (!synchronizer->IsSynchronizing() && HasConflict(*synchronizer)); };
+    for (float pause = synchronizer->Fault() ? 1 : 0; !isKnown(); pause = std::max(1.0f, 2 * pause)) {
+        float until = Now() + pause;
+        auto mayAsk = [&] { return isKnown() || (!synchronizer->IsSynchronizing() && Now() >= until); };
+        co_await Until(mayAsk);
+        if (isKnown()) break;
+        auto answer = co_await Quietly(SynchronizerExtensions::Synchronize(*synchronizer));
+        if (answer.value == SynchronizationState::Synchronized) co_return false;
+    }
+    co_return !isOver();
+}
 static Task<> JustReload(AnySession session) { co_await session->Reload(); }
 // From the pull until the game has been opened anew, nothing that the child does is kept: it may not touch the game meanwhile
 Task<bool> TakeNewerState(AnySynchronizer synchronizer, AnySession session, CancellationToken token, std::string who, Triggers::Reload reload, std::function<void()> reloads)
@@ -35,6 +48,23 @@ Task<bool> TakeNewerState(AnySynchronizer synchronizer, AnySession session, Canc
     }
     if (session->PlaySession()) session->PlaySession()->Resume();
     co_return isTaken;
+}
+static Task<> TakeBehindCover(AnySynchronizer synchronizer, AnySession session, std::function<bool()> isOver)
+{
+    CancellationSource limit;
+    limit.CancelAfter(longestTake);
+    if (!isOver() && HasConflict(*synchronizer)) co_await TakeNewerState(synchronizer, session, limit.Token(), "TakeLateState");
+}
+Task<> TakeLateState(AnySynchronizer synchronizer, AnySession session, std::function<bool()> isOver, std::function<Task<>(Work)> cover)
+{
+    Work take = [=](CancellationToken) { return TakeBehindCover(synchronizer, session, isOver); };
+    for (int takes = 0; takes < 3; ++takes) {
+        bool isNewer = co_await HasNewerState(synchronizer, isOver);
+        if (!isNewer) co_return;
+        co_await cover(take);
+        bool isCut = synchronizer->Fault() && !HasConflict(*synchronizer);         // the network went just then; else all is well, or the line too slow
+        if (!isCut) co_return;
+    }
 }
 
 void ProfileSyncStorageOnStateChanged::Initialize() { storageChangeSubscription = Synchronizer()->StateManager->Subscribe(std::shared_ptr<IObserver<ICommit>>(shared_from_this(), this)); }

@@ -11,10 +11,16 @@ using Veltrix::Views::Spinners::SpinnerView;
 
 // The cloud has a newer game, which was refused because the child plays
 bool HasConflict(const ISynchronizer<>& synchronizer);
+// Waits for that: asks again, less and less often, until the cloud has answered. False: nothing is newer, or it is over.
+Task<bool> HasNewerState(AnySynchronizer synchronizer, std::function<bool()> isOver);
 // Takes that game and begins anew with it. Answers whether it did; the child plays on in any case.
 // A `reload` of the caller's, like the session's own, covers the screen at once; then `reloads` is called.
 using Reload = std::function<Task<>(AnySession)>;
 Task<bool> TakeNewerState(AnySynchronizer synchronizer, AnySession session, CancellationToken token, std::string who, Reload reload = nullptr, std::function<void()> reloads = nullptr);
+// Both, behind a cover, as soon as it is there: the later it opens, the more is won in the old one, and lost
+using Work = std::function<Task<>(CancellationToken)>;
+Task<> TakeLateState(AnySynchronizer synchronizer, AnySession session, std::function<bool()> isOver, std::function<Task<>(Work)> cover);
+constexpr float longestTake = 10;                          // seconds that a child waits for it behind a cover
 
 // Each saved change of the playing child goes out at once
 class ProfileSyncStorageOnStateChanged : public Shared, public SynchronizationTrigger<State::ProfileStateCloudSynchronizer, AnyProfile>, public IObserver<ICommit> {
