@@ -147,9 +147,9 @@ TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
 {
     struct { bool teaches; float line; int patience; bool isLate; double slept = 36000; float server = 0.3f; bool isCut = false; } cases[] = {         // the teacher's menu, or the greeting; seconds; frames; without a network at first; the account server's seconds; while it is taken
         {false, 0.1f, 300, false}, {true, 0.1f, 300, false}, {false, 1, 1, false}, {true, 2, 60, false}, {false, 0.1f, 60, true}, {true, 0.1f, 60, true}, {false, 1, 300, false, 0}, {true, 1, 300, false, 0},
-        {false, 3, 300, false}, {true, 3, 300, false},      // nearly there when she taps
-        {false, 2, 300, false, 0}, {true, 2, 300, false, 0}, {false, 0.1f, 300, true, 0}, {true, 0.1f, 300, true, 0},           // too late for her tap
-        {false, 2, 300, false, 0, 60}, {true, 2, 300, false, 0, 60}, {false, 3, 300, false, 0, 0.3f, true}};
+        {false, 3, 300, false}, {true, 3, 300, false}, {false, 4, 60, false}, {false, 2, 300, false, 0}, {true, 2, 300, false, 0},          // on its way when she taps
+        {false, 0.1f, 300, true, 0}, {true, 0.1f, 300, true, 0}, {false, 4, 300, false, 0, 0.3f, true},            // too late for her tap
+        {false, 2, 300, false, 0, 60}, {true, 2, 300, false, 0, 60}};
     auto line = The<Tamboro::CloudStorage::Stubs::INetworkStub>();
     auto server = The<Nimbal::Backend::UserBackend::Testing::NetworkStub>();
     for (auto& c : cases) {
@@ -167,7 +167,7 @@ TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
         Sleep(c.slept, c.patience);
         Press(c.teaches ? "Selector/Play" : "Welcome back/Column/Bag");
         ASSERT_TRUE(WaitFor(Plays));
-        if (c.slept == 0 && c.line <= 1 && !c.isLate) { EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins + 10) << "her tap waits for it"; }
+        if (!c.isLate && !c.isCut) { EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins + 10) << "her tap waits for it"; }
         line->networkError = false;
         if (c.isCut) {
             auto isCovered = [] { return Find("MozzleWall(Clone)") != nullptr; };

@@ -20,8 +20,9 @@ Task<> Session_::BeginWithNewest(Command command)
 {
     using enum Tamboro::Synchronization::SynchronizationState;
     auto game = Game();
-    float until = Now() + longestWait;
-    auto mayBegin = [&] { return !game->IsSynchronizing() || game->State() != Synchronized || Now() >= until; };
+    float begin = Now();
+    auto longest = [&] { return game->IsPulling() ? longestTake : longestWait; };
+    auto mayBegin = [&] { return !game->IsSynchronizing() || game->State() != Synchronized || Now() >= begin + longest(); };
     if (game && !mayBegin()) co_await Until(mayBegin);
     bool isLate = game && (game->IsSynchronizing() || (game->Fault() && !HasConflict(*game)));
     co_await Begin(command);

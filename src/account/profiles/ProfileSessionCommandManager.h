@@ -34,12 +34,12 @@ public:
     Task<AnyPlaySession> TearDown() override;
 private:
     using AnySynchronizer = Tamboro::Synchronization::AnySynchronizer;
-    static constexpr float longestWait = 3;                // seconds, for a game that another tablet has sent
+    static constexpr float longestWait = 3;                // seconds, until it is known whether another tablet has sent a newer game
     void NeedPlaySession() const;
     Task<> Begin(Command command);
     Task<> BeginWithNewest(Command command);
     Task<> TakeLate(AnySynchronizer game);
-    AnySynchronizer Game() const { return Tamboro::Profiles::Synchronization::State::OfGame(*synchronizers, Profile()); }
+    auto Game() const { return Tamboro::Profiles::Synchronization::State::OfGame(*synchronizers, Profile()); }
     Task<> BehindCover(std::function<Task<>(CancellationToken)> work);
     std::shared_ptr<Transitions::ITransitioner> transitioner;
     Settings settings;

@@ -103,6 +103,7 @@ Task<SynchronizationState> Cloud::RecoverState(SynchronizationState from, int id
 Task<SynchronizationState> Cloud::ResolveState(SynchronizationState from, int id, CancellationToken token)
 {
     DebugMessage("ResolveState", "Comparing with remote...", id);
+    isPulling = false;
     if (writing && !writing->Done()) co_await Until([this] { return writing->Done(); }, token);
     bool isThere = co_await Peek(id, token), isDone = true;
     auto local = LocalExists() ? GetLocal() : nullptr;
@@ -135,6 +136,7 @@ Task<bool> Cloud::Peek(int id, CancellationToken token)
 Task<bool> Cloud::Pull(AnyCommit local, int id, CancellationToken token)
 {
     DebugMessage("Pull", "Pulling...", id);
+    isPulling = true;
     Progress none;
     auto kept = std::exchange(untaken, std::nullopt);
     bool isHere = kept && !cachedResourceIdentifier.empty() && MetadataHolderExtensions::GetIdentifier(*kept) == cachedResourceIdentifier;

@@ -25,6 +25,7 @@ public:
 
     Task<SynchronizationState> Synchronize(SynchronizationState fromState, CancellationToken cancellationToken) override;
     bool IsPaused() const { return RealNow() < pausedUntil; }
+    bool IsPulling() const { return isPulling && IsSynchronizing(); }  // a newer one is on its way here
     [[noreturn]] void Pause(double seconds, SynchronizationState state, std::exception_ptr why);       // ends the run
 protected:
     using Service = std::shared_ptr<ICloudStorageServiceWithRefreshableToken>;
@@ -61,6 +62,7 @@ private:
     std::optional<Task<>> writing;                         // goes on when its run is cancelled, and the next run waits for it
     std::string cachedResourceIdentifier;                  // of the version last seen: the only one that a push replaces
     CloudStorage::MetadataMap peeked;
+    bool isPulling = false;
     std::optional<CloudStorage::ReadResult> untaken;       // while its child plays: then only the taking is left
     double pausedUntil = 0;                                // by a clock that nobody sets
 };
