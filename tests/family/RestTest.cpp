@@ -152,6 +152,7 @@ struct TwoTabletsTest : RestTest {
         for (auto all = cloud->All(); auto& r : all) cloud->Remove(r);
         for (auto& r : later->All()) cloud->Add(r);
     }
+    static bool IsNewest() { return IsFree() && ProfileContextManager::Instance && ProfileContextManager::Status()->Coins() == 50; }
 };
 TEST_F(TwoTabletsTest, WhatWasWonThereIsHereBeforeTheQuestion)
 {
@@ -179,6 +180,35 @@ TEST_F(TwoTabletsTest, ItIsHereForWhoeverTapsBeforeTheListHasCome)
     ASSERT_TRUE(Done(Family().GoToProfileMenu()) && PassGate() && Tap("Place 1/Bag(Clone)"));
     ASSERT_TRUE(Wait(10, [] { return Child() == "child1" && IsFree(); })) << Child();
     EXPECT_EQ(ProfileContextManager::Status()->Coins(), 50);
+}
+TEST_F(TwoTabletsTest, ItOpensAsSoonAsTheNetworkIsBack)
+{
+    PlayOnBoth();
+    WinElsewhere();
+    line->networkError = true;
+    EXPECT_EQ(Coins("child1"), 42);
+    line->networkError = false;
+    EXPECT_TRUE(Wait(20, IsNewest));
+}
+TEST_F(TwoTabletsTest, ItOpensForWhoeverGoesBackToTheGame)
+{
+    PlayOnBoth();
+    Rest();
+    ASSERT_TRUE(IsAsked());
+    WinElsewhere();                                        // the question stands open
+    BackKey();
+    EXPECT_TRUE(Wait(20, IsNewest));
+}
+TEST_F(TwoTabletsTest, ItOpensForAnOnlyChildWhoseTabletWokeUpWithoutANetwork)
+{
+    PlayOnBoth();
+    Family().ProfileManager->Remove(Family().ProfileManager->Get("child2"));
+    WinElsewhere();
+    line->networkError = true;
+    Rest();
+    EXPECT_FALSE(IsAsked(3));
+    line->networkError = false;
+    EXPECT_TRUE(Wait(20, IsNewest));
 }
 TEST_F(RestTest, TheBackKeyClosesOnlyTheQuestion)
 {

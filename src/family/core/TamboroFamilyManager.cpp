@@ -5,6 +5,7 @@
 #include "family/core/TamboroFamilyIntroController.h"
 #include "family/dialogs/ParentsGateDialog.h"
 #include "family/login/menu/TamboroFamilyLoginMenuController.h"
+#include "family/profiles/ProfileSyncTriggers.h"
 #include "family/profiles/SyncProfileManager.h"
 #include "family/screens/SceneTransitioner.h"
 #include "framework/app/AppInfoUtility.h"
@@ -78,8 +79,15 @@ Task<> TamboroFamilyManager::Play(CancellationToken token)
         TamboroFamily::Runtime::Profiles::ProfileAutoStateTransferor(ProfileStateManagerFactory, ProfileSynchronizerManager).TryAutoStateTransfer(Current(*this));
     } catch (...) { Log::Failure(std::current_exception()); }
     co_await Sessions::Start(ProfileSessionManager, Current(*this));
+    FetchNewest();
     // What was won here without a network goes out, the siblings' too: they may play on another tablet next
     for (auto all = ProfileManager->Profiles(); auto& p : all) Detach(TrySynchronize(p, Token()));
+}
+void TamboroFamilyManager::FetchNewest()
+{
+    fetching.Cancel();
+    fetching = CancellationSource::Linked({Token()});
+    Detach(TamboroFamily::Profiles::FetchNewest(ProfileSessionManager, ProfileSynchronizerManager, fetching.Token()));
 }
 Task<AnyProfile> TamboroFamilyManager::SynchronizeProfileIfNecessary(AnyProfile profile, CancellationToken token)
 {
@@ -117,6 +125,7 @@ Task<> TamboroFamilyManager::GoToTamboroFamilyIntro()
 Task<> TamboroFamilyManager::GoToAppsHubMenu()
 {
     Log::Info("GoToAppsHubMenu");
+    fetching.Cancel();                                     // else the game opens over the hub
     DisablePortraitOrientation();
     SceneTransitioner::Work change = [this](CancellationToken token) { return OpenAppsHub(token); };
     return SceneTransitioner::Start(change);
@@ -182,7 +191,12 @@ Task<> TamboroFamilyManager::AskForAge(std::function<void()> actionOnAgeVerified
     if (action) action();
 }
 // Whoever comes back from the page of the login is a parent
-void TamboroFamilyManager::Paused(bool paused) { if (paused && !(LoginAccessController && LoginAccessController->LoggingIn())) parentAccessGranted = false; }
+void TamboroFamilyManager::Paused(bool paused)
+{
+    if (!paused) return;
+    fetching.Cancel();                                     // after the rest, others ask for it
+    if (!(LoginAccessController && LoginAccessController->LoggingIn())) parentAccessGranted = false;
+}
 Task<> TamboroFamilyManager::ShowUIModal(Family::UICompatibilityManager::Source source, CancellationToken token, Veltrix::Commands::Progress progress)
 {
     return UICompatibilityManager->ShowUIModal(std::move(source), std::move(token), std::move(progress));

@@ -78,6 +78,7 @@ public:
     static void DisablePortraitOrientation();
     static void AllowPortraitOrientation();
     Task<Profiles::AnyProfile> SynchronizeProfileIfNecessary(Profiles::AnyProfile profile, CancellationToken token = {});
+    void FetchNewest();                                    // for whoever plays; what was asked before no longer counts
 
     void Paused(bool paused) override;
     void Quitting() override;
@@ -90,6 +91,7 @@ private:
     Task<> OpenProfileMenu();
     Task<> AskForAge(std::function<void()> actionOnAgeVerified, std::function<void()> actionOnClose, bool showCloseButton);
     bool parentAccessGranted = false;
+    CancellationSource fetching;
     Slot firstGame;
 };
 }

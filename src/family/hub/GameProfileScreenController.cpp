@@ -38,8 +38,9 @@ void TamboroFamilyQuickGameMenuController::GoBackToGame()
 {
     if (std::exchange(leaves, true)) return;
     auto chosen = manager->ProfileManager->Current();
-    if (!chosen || chosen != current) Detach(manager->GoToGame());
-    else Detach(Scenes::Unload("TamboroFamilyQuickGameMenu"));
+    if (!chosen || chosen != current) return Detach(manager->GoToGame());
+    Detach(Scenes::Unload("TamboroFamilyQuickGameMenu"));
+    manager->FetchNewest();                                // they may have played elsewhere while it asked
 }
 // What lies in front of it, a form or a dialog, closes first. Where the refresh has left nobody, there is nothing to ask.
 void TamboroFamilyQuickGameMenuController::Frame()
@@ -81,7 +82,9 @@ Task<> QuickGameProfileMenuLauncher::Open()
         co_await Until(isOver, Token());
     } catch (const Cancelled&) { co_return; }
     opens = false;
-    if (manager->ProfileManager->Count() > 1 && !IsCurrentSceneUnaffected()) manager->GoToQuickGameMenu();
+    if (IsCurrentSceneUnaffected()) co_return;
+    if (manager->ProfileManager->Count() > 1) manager->GoToQuickGameMenu();
+    else manager->FetchNewest();
 }
 DESCRIBE(QuickMenuLauncherUnaffectedScenes, ::Settings) { FIELDS(scenes) }
 DESCRIBE(QuickGameProfileMenuLauncher, Component) { FIELDS(tamboroFamilyUnaffectedScenes) }

@@ -4,6 +4,19 @@
 #include "family/screens/SceneTransitioner.h"
 
 namespace TamboroFamily::Profiles {
+using namespace Tamboro::Profiles::Session;
+using namespace Tamboro::Profiles::Synchronization;
+using namespace Triggers;
+
+Task<> FetchNewest(std::shared_ptr<IProfileSessionManager> sessions, std::shared_ptr<ProfileSynchronizerManager> synchronizers, CancellationToken token)
+{
+    auto session = IProfileSessionManagerExtensions::GetCurrent(*sessions);
+    auto game = session ? Tamboro::Profiles::Synchronization::State::OfGame(*synchronizers, session->Profile()) : nullptr;
+    if (!game) co_return;
+    std::function<bool()> isOver = [&] { return token.IsCancelled() || IProfileSessionManagerExtensions::GetCurrent(*sessions) != session; };
+    std::function<Task<>(Work)> cover = [](Work take) { return Tamboro::Family::SceneTransitioner::Start(take); };
+    co_await TakeLateState(game, session, isOver, cover);
+}
 void ProfileSyncStorageOnResume::Initialize() { focusSubscription = Engine::Focused() += [this](bool focus) { OnFocus(focus); }; }
 void ProfileSyncStorageOnResume::Dispose()
 {

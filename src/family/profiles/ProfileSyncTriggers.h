@@ -4,6 +4,9 @@
 namespace TamboroFamily::Profiles {
 using Tamboro::Profiles::Synchronization::Triggers::ProfileSyncStorageOnStateChanged;
 
+// Whoever is quick plays while the newest game is still on its way, or before the tablet has its network again. It opens as soon as it is there.
+Task<> FetchNewest(std::shared_ptr<Tamboro::Profiles::Session::IProfileSessionManager> sessions, std::shared_ptr<Tamboro::Profiles::Synchronization::ProfileSynchronizerManager> synchronizers, CancellationToken token);
+
 // The tablet lay aside: perhaps its child has played on another one
 class ProfileSyncStorageOnResume : public Tamboro::Profiles::Synchronization::Triggers::NewerStateTrigger {
 public:
