@@ -175,10 +175,10 @@ TEST_F(TwoTabletsTest, ItIsHereForWhoeverTapsBeforeTheListHasCome)
 {
     PlayOnBoth();
     WinElsewhere();
-    line->delay = 2;
+    line->delay = 4;
     service.web.On("GET", "/users/parent/family", {200, R"({"profiles":[{"id":"child1","nickname":"Ottokar"},{"id":"child2","nickname":"Ottokar"}]})", {}, 0.5f});
     ASSERT_TRUE(Done(Family().GoToProfileMenu()) && PassGate() && Tap("Place 1/Bag(Clone)"));
-    ASSERT_TRUE(Wait(10, [] { return Child() == "child1" && IsFree(); })) << Child();
+    ASSERT_TRUE(Wait(15, [] { return Child() == "child1" && IsFree(); })) << Child();
     EXPECT_EQ(ProfileContextManager::Status()->Coins(), 50);
 }
 TEST_F(TwoTabletsTest, ItOpensAsSoonAsTheNetworkIsBack)

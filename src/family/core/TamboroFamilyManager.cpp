@@ -13,6 +13,7 @@
 namespace Tamboro::Family {
 using namespace Tamboro::Profiles;
 using Veltrix::Analytics::AppInfoUtility, Veltrix::Analytics::Properties, Veltrix::Duvorov::GameExit;
+using Tamboro::Profiles::Synchronization::Triggers::longestTake;
 namespace Sessions = Tamboro::Profiles::Session::IProfileSessionManagerExtensions;
 RESETS(TamboroFamilyManager::Instance)
 
@@ -81,7 +82,7 @@ Task<> TamboroFamilyManager::Play(CancellationToken token)
     co_await Sessions::Start(ProfileSessionManager, Current(*this));
     FetchNewest();
     // What was won here without a network goes out, the siblings' too: they may play on another tablet next
-    for (auto all = ProfileManager->Profiles(); auto& p : all) Detach(TrySynchronize(p, Token()));
+    for (auto all = ProfileManager->Profiles(); auto& p : all) if (!ProfileManager->IsGameSynchronizing(p)) Detach(TrySynchronize(p, Token()));
 }
 void TamboroFamilyManager::FetchNewest()
 {
@@ -89,11 +90,17 @@ void TamboroFamilyManager::FetchNewest()
     fetching = CancellationSource::Linked({Token()});
     Detach(TamboroFamily::Profiles::FetchNewest(ProfileSessionManager, ProfileSynchronizerManager, fetching.Token()));
 }
+// The exchange may go on behind the play. A newer game that it has found is worth a longer wait.
 Task<AnyProfile> TamboroFamilyManager::SynchronizeProfileIfNecessary(AnyProfile profile, CancellationToken token)
 {
-    auto limit = CancellationSource::Linked({token});
-    limit.CancelAfter(longestSynchronization);
-    co_await TrySynchronize(profile, limit.Token());
+    auto exchange = TrySynchronize(profile, Token());
+    float begin = Now();
+    auto isOver = [&] {
+        auto game = Tamboro::Profiles::Synchronization::State::OfGame(*ProfileSynchronizerManager, profile);
+        bool isPulling = game && game->IsPulling();
+        return token.IsCancelled() || Now() >= begin + (isPulling ? longestTake : longestSynchronization) || (exchange.Done() && !isPulling);
+    };
+    if (!isOver()) co_await Until(isOver);
     co_return profile;
 }
 Task<> TamboroFamilyManager::TrySynchronize(AnyProfile profile, CancellationToken token)

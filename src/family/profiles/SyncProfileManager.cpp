@@ -8,10 +8,12 @@ using Tamboro::Profiles::Profile, Tamboro::Profiles::ProfileException;
 
 Task<AnyProfile> SyncProfileManager::Synchronize(AnyProfile profile, CancellationToken token)
 {
-    auto limit = CancellationSource::Linked({token});
-    limit.CancelAfter(longestExchange);
-    try { co_return co_await Tamboro::Profiles::Synchronization::SyncProfileManager::Synchronize(profile, limit.Token()); }
-    catch (const Cancelled&) { if (token.IsCancelled() || !limit.IsCancelled()) throw; }
+    auto exchange = Tamboro::Profiles::Synchronization::SyncProfileManager::Synchronize(profile, token);
+    exchange.state->watched = true;                        // it may go on behind the play
+    float until = Now() + longestExchange;
+    auto isTime = [&] { return exchange.Done() || Now() >= until; };
+    if (!isTime()) co_await Until(isTime);
+    if (exchange.Done()) co_return co_await exchange;
     throw NoAnswer("The cloud is silent");
 }
 // What was won before any child had a name. One who has a game of its own leaves it to the next, unless it is known whose it was.
