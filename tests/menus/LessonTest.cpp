@@ -154,6 +154,14 @@ TEST_F(LessonTest, WhoIsHeldAsTheNextTaskBeginsFalls)
         EXPECT_NEAR(At(*held).y, float(c.value) / 2 - 5, 0.1f) << c.task;
     }
 }
+TEST_F(LessonTest, WhoIsTouchedJustAsItGetsHungryFalls)
+{
+    while (!FindFirst<TutoOneEatOne>()) Engine::Step();
+    int finger = 0;
+    for (auto* rod : Items()) Input::PressFinger(finger++, Pixels(At(*rod)));
+    Engine::Step(2);
+    EXPECT_TRUE(FindFirst<TutoOneEatOne>()->m_BloclOne->m_Rigidbody->gravity);
+}
 TEST_F(LessonTest, OneThatMergesAllItGets)
 {
     PlayedThrough([&] {

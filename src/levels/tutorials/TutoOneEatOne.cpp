@@ -12,7 +12,6 @@ void TutoOneEatOne::SetNum(BT_TetriBlock_Item* rod)
     object().SetParent(&rod->object(), SceneObject::Keep::Local);
     object().SetLocalPosition({1, 1, 0});
     object().SetLocalScale({});
-    HandOver::Drop(*rod);
 }
 void TutoOneEatOne::Start()
 {
@@ -28,6 +27,7 @@ void TutoOneEatOne::Frame()
 {
     m_ActMgr.Update();
     if (!m_BloclOne || m_BloclOne->m_Value != 1) return Destroy(&object());
+    HandOver::Drop(*m_BloclOne);                           // without its rules nothing would put it down
     if (m_BloclOne->m_RlMgr) m_BloclOne->m_RlMgr->RemoveRule<RlDragNDrop>();
     if (auto* body = m_BloclOne->Animation()) body->isOpeningMouth = true;
     StayInView();
