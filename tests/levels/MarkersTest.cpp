@@ -79,6 +79,14 @@ TEST_F(MarkersTest, ScissorsRunAgainAndAgain)
     EXPECT_GE(runs, 5);
     EXPECT_TRUE(marker->m_Scissors);
 }
+TEST_F(MarkersTest, ScissorsBeginWhereAFingerCan)
+{
+    auto* rod = Rod(4, -4.8f);                             // on its left the screen ends
+    Settle();
+    auto* marker = Marker("2", "4");
+    Engine::Step(40);
+    EXPECT_GT(marker->m_Scissors->Position().x, rod->object().Position().x);
+}
 TEST_F(MarkersTest, AHungryOneWaitsUntilItHasEaten)
 {
     auto* one = Rod(1, -2);

@@ -3,6 +3,7 @@
 #include "creatures/rules/RlEat.h"
 #include "creatures/rules/RlMgr.h"
 #include "engine/base/Format.h"
+#include "engine/drawing/Camera.h"
 #include "engine/objects/Scenes.h"
 #include "engine/base/Random.h"
 #include "foundation/actions/Sequences.h"
@@ -75,10 +76,18 @@ Action TutoSlice::RunAlongTheLine()
         Then([this, from] {
             if (!m_Scissors) return;
             m_Scissors->SetLocalPosition(from);
+            Grow(1);                                       // its rod may have slid to the edge meanwhile
             m_ActMgr.Add(RunAlongTheLine());               // a series that has run is empty: it can't loop
         })});
 }
-void TutoSlice::Grow(float v) { if (m_BloclOne) object().SetLocalScale({v, v / float(m_BloclOne->m_Value), 1}); }      // the rod is stretched, its marker is not
+void TutoSlice::Grow(float v)                              // the rod is stretched, its marker is not
+{
+    constexpr float room = 1;                              // that a finger needs before the rod, from its middle
+    if (!m_BloclOne) return;
+    auto* camera = Camera::Main();
+    float x = m_BloclOne->object().Position().x, way = camera && x - room < camera->object().Position().x - camera->Width() / 2 ? -1 : 1;
+    object().SetLocalScale({way * v, v / float(m_BloclOne->m_Value), 1});
+}
 void TutoSlice::Restore()
 {
     SoundMgr::PlaySoundOnCam("Sound/bzoing2", 0.4f);
