@@ -171,6 +171,16 @@ TEST_F(TwoTabletsTest, AfterANightInTheMenuItIsHereBeforePlay)
     Family().Session->Data->token->SetIssuedAt(DateTime::Now() + TimeSpan::Seconds(-7200));
     EXPECT_EQ(Coins("child1"), 50);
 }
+TEST_F(TwoTabletsTest, ItDoesNotOpenOverTheApps)
+{
+    PlayOnBoth();
+    ASSERT_TRUE(Done(Family().GoToAppsHubMenu()));
+    WinElsewhere();
+    Rest();
+    Engine::Step(300);
+    EXPECT_EQ(Where(), "TamboroFamilyAppsHub");
+    EXPECT_EQ(Coins("child1"), 50);
+}
 TEST_F(TwoTabletsTest, ItIsHereForWhoeverTapsBeforeTheListHasCome)
 {
     PlayOnBoth();

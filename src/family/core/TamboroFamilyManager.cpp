@@ -141,6 +141,8 @@ Task<> TamboroFamilyManager::OpenAppsHub(CancellationToken token)
 {
     co_await SynchronizeProfileIfNecessary(ProfileManager->Current(), token);
     co_await GameExit::Load("TamboroFamilyAppsHub");
+    auto left = Sessions::GetCurrent(*ProfileSessionManager);
+    if (left) co_await left->TearDown();                   // else a newer game opens over the hub after a rest
 }
 Task<> TamboroFamilyManager::GoToProfileMenu()
 {
