@@ -209,6 +209,19 @@ TEST_F(TwoTabletsTest, ItOpensForWhoeverGoesBackToTheGame)
     BackKey();
     EXPECT_TRUE(Wait(20, IsNewest));
 }
+TEST_F(TwoTabletsTest, ItLeavesTheQuestionOpen)
+{
+    PlayOnBoth();
+    WinElsewhere();
+    line->networkError = true;
+    ASSERT_TRUE(Done(Family().GoToProfileMenu()) && PassGate() && Tap("Place 1/Bag(Clone)"));
+    Engine::Step(20);
+    Rest();                                                // her game is just opening
+    ASSERT_TRUE(IsAsked());
+    line->networkError = false;
+    Wait(4, [] { return false; });
+    EXPECT_TRUE(IsAsked(0));
+}
 TEST_F(TwoTabletsTest, ItOpensForAnOnlyChildWhoseTabletWokeUpWithoutANetwork)
 {
     PlayOnBoth();

@@ -180,6 +180,7 @@ Task<> TamboroFamilyManager::GoToVideo()
 void TamboroFamilyManager::GoToQuickGameMenu()
 {
     Log::Info("GoToQuickGameMenu");
+    fetching.Cancel();                                     // else the game opens over the question
     LoadScene("TamboroFamilyQuickGameMenu", LoadMode::Added);
 }
 
