@@ -181,6 +181,33 @@ TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
         ASSERT_TRUE(IsOut(LogOut()));
     }
 }
+// She began without a network; then the tablet rested, and both her tap and the wake-up wait for it
+TEST_F(SecondDayTest, TheNewestGameClosesTheCoverOnce)
+{
+    ASSERT_TRUE(PupilPlays());
+    Win(4);
+    Sleep(1);
+    Leave();
+    Press("OtherTablet");
+    auto line = The<Tamboro::CloudStorage::Stubs::INetworkStub>();
+    line->networkError = true;
+    Engine::Step(300);
+    Press("Welcome back/Column/Bag");
+    ASSERT_TRUE(WaitFor(Plays));
+    Engine::Step(200);
+    line->networkError = false;
+    line->delay = 3;
+    Sleep(30, 0);
+    float end = Now() + 15;
+    int closed = 0;
+    for (bool is = false, was = false; Now() < end; was = is) {
+        Engine::Step();
+        is = Find("MozzleWall(Clone)") != nullptr;
+        closed += is && !was;
+    }
+    EXPECT_EQ(closed, 1);
+    EXPECT_EQ(ProfileContextManager::Status()->Coins(), 14);
+}
 TEST_F(SecondDayTest, TheGameOfAChildWhomTheServerRefusedStaysShut)
 {
     ASSERT_TRUE(PupilPlays());

@@ -60,7 +60,8 @@ Task<> TakeLateState(AnySynchronizer synchronizer, AnySession session, std::func
     Work take = [=](CancellationToken) { return TakeBehindCover(synchronizer, session, isOver); };
     for (int takes = 0; takes < 3; ++takes) {
         bool isNewer = co_await HasNewerState(synchronizer, isOver);
-        if (!isNewer) co_return;
+        co_await Seconds(0.1f);                            // the check of a tablet that has woken up is quicker
+        if (!isNewer || isOver()) co_return;
         co_await cover(take);
         bool isCut = synchronizer->Fault() && !HasConflict(*synchronizer);         // the network went just then; else all is well, or the line too slow
         if (!isCut) co_return;

@@ -201,12 +201,7 @@ Task<> TamboroFamilyManager::AskForAge(std::function<void()> actionOnAgeVerified
     if (action) action();
 }
 // Whoever comes back from the page of the login is a parent
-void TamboroFamilyManager::Paused(bool paused)
-{
-    if (!paused) return;
-    fetching.Cancel();                                     // after the rest, others ask for it
-    if (!(LoginAccessController && LoginAccessController->LoggingIn())) parentAccessGranted = false;
-}
+void TamboroFamilyManager::Paused(bool paused) { if (paused && !(LoginAccessController && LoginAccessController->LoggingIn())) parentAccessGranted = false; }
 Task<> TamboroFamilyManager::ShowUIModal(Family::UICompatibilityManager::Source source, CancellationToken token, Veltrix::Commands::Progress progress)
 {
     return UICompatibilityManager->ShowUIModal(std::move(source), std::move(token), std::move(progress));
