@@ -74,6 +74,22 @@ protected:
         Detach(Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*The<Tamboro::Profiles::Session::IProfileSessionManager>())->Quit());
         Engine::Step(400);
     }
+    static void PlayTheOldOne()                            // the network comes back when she has begun
+    {
+        ASSERT_TRUE(PupilPlays());
+        Win(4);
+        Sleep(1);
+        Leave();
+        Press("OtherTablet");                              // ten coins
+        auto line = The<Tamboro::CloudStorage::Stubs::INetworkStub>();
+        line->networkError = true;
+        Engine::Step(300);
+        Press("Welcome back/Column/Bag");
+        ASSERT_TRUE(WaitFor(Plays));
+        Engine::Step(200);
+        line->networkError = false;
+    }
+    static bool IsCovered() { return Find("MozzleWall(Clone)") != nullptr; }
     static Task<Nimbal::LoginAccess::User> LogOut(bool isForced = false) { return The<Nimbal::LoginAccess::ILoginAccessController>()->Logout({}, isForced); }
     static bool IsOut(Task<Nimbal::LoginAccess::User> logout) { return WaitFor([&] { return logout.Done() && Scenes::Active()->name == "ScLoginAccess"; }); }
     static void Sleep(double seconds, int framesAfter = 300)
@@ -170,8 +186,7 @@ TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
         if (!c.isLate && !c.isCut) { EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins + 10) << "her tap waits for it"; }
         line->networkError = false;
         if (c.isCut) {
-            auto isCovered = [] { return Find("MozzleWall(Clone)") != nullptr; };
-            ASSERT_TRUE(WaitFor([&] { return !isCovered(); }) && WaitFor(isCovered));
+            ASSERT_TRUE(WaitFor([] { return !IsCovered(); }) && WaitFor(IsCovered));
             line->networkError = true;
             Engine::Step(600);
         }
@@ -181,32 +196,28 @@ TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
         ASSERT_TRUE(IsOut(LogOut()));
     }
 }
-// She began without a network; then the tablet rested, and both her tap and the wake-up wait for it
-TEST_F(SecondDayTest, TheNewestGameClosesTheCoverOnce)
+// She began without a network, and her tap waits for it
+TEST_F(SecondDayTest, TheNewestGameClosesTheCoverOnceAfterARest)
 {
-    ASSERT_TRUE(PupilPlays());
-    Win(4);
-    Sleep(1);
-    Leave();
-    Press("OtherTablet");
-    auto line = The<Tamboro::CloudStorage::Stubs::INetworkStub>();
-    line->networkError = true;
-    Engine::Step(300);
-    Press("Welcome back/Column/Bag");
-    ASSERT_TRUE(WaitFor(Plays));
-    Engine::Step(200);
-    line->networkError = false;
-    line->delay = 3;
+    PlayTheOldOne();
+    The<Tamboro::CloudStorage::Stubs::INetworkStub>()->delay = 3;
     Sleep(30, 0);
     float end = Now() + 15;
     int closed = 0;
     for (bool is = false, was = false; Now() < end; was = is) {
         Engine::Step();
-        is = Find("MozzleWall(Clone)") != nullptr;
+        is = IsCovered();
         closed += is && !was;
     }
     EXPECT_EQ(closed, 1);
     EXPECT_EQ(ProfileContextManager::Status()->Coins(), 14);
+}
+TEST_F(SecondDayTest, ALogoutIsCarriedOutWhileTheNewestGameIsAboutToOpen)
+{
+    PlayTheOldOne();
+    The<Tamboro::CloudStorage::Stubs::INetworkStub>()->delay = 1;
+    ASSERT_TRUE(WaitFor(IsCovered));
+    EXPECT_TRUE(IsOut(LogOut()));
 }
 TEST_F(SecondDayTest, TheGameOfAChildWhomTheServerRefusedStaysShut)
 {

@@ -53,6 +53,8 @@ static Task<> TakeBehindCover(AnySynchronizer synchronizer, AnySession session, 
 {
     CancellationSource limit;
     limit.CancelAfter(longestTake);
+    auto isFree = [&] { return !synchronizer->IsSynchronizing(); };
+    if (!isFree()) co_await Until(isFree, limit.Token());  // a new request would end a log-out's
     if (!isOver() && HasConflict(*synchronizer)) co_await TakeNewerState(synchronizer, session, limit.Token(), "TakeLateState");
 }
 Task<> TakeLateState(AnySynchronizer synchronizer, AnySession session, std::function<bool()> isOver, std::function<Task<>(Work)> cover)
