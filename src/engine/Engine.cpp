@@ -54,10 +54,12 @@ static Files::Path ProgramFolder()
     std::error_code none;
     return std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
 }
+// One that is set but empty counts as unset
+static const char* Setting(const char* name) { auto* value = std::getenv(name); return value && *value ? value : nullptr; }
 // At or above the program, wherever it was started from; else at or above the present folder. Installed, they lie in share/
 static Files::Path FoundAssets()
 {
-    if (auto* set = std::getenv("MOZZLES_ASSETS")) return set;
+    if (auto* set = Setting("MOZZLES_ASSETS")) return set;
     std::error_code none;
     for (auto at : {ProgramFolder(), std::filesystem::current_path(none)})
         for (; !at.empty(); at = at.parent_path()) {
@@ -66,16 +68,16 @@ static Files::Path FoundAssets()
         }
     return ProgramFolder().parent_path() / "share/games/mozzles";
 }
-static Files::Path Home() { auto* home = std::getenv("HOME"); return home ? home : "."; }
+static Files::Path Home() { auto* home = Setting("HOME"); return home ? home : "."; }
 static Files::Path FoundData()
 {
-    if (auto* set = std::getenv("MOZZLES_DATA")) return set;
-    if (auto* set = std::getenv("XDG_DATA_HOME"); set && *set) return Files::Path(set) / "mozzles";
+    if (auto* set = Setting("MOZZLES_DATA")) return set;
+    if (auto* set = Setting("XDG_DATA_HOME")) return Files::Path(set) / "mozzles";
     return Home() / ".local/share/mozzles";
 }
 static Files::Path FoundCache()
 {
-    if (auto* set = std::getenv("XDG_CACHE_HOME"); set && *set) return Files::Path(set) / "mozzles";
+    if (auto* set = Setting("XDG_CACHE_HOME")) return Files::Path(set) / "mozzles";
     return Home() / ".cache/mozzles";
 }
 // What the build makes lies beside the program, or above it where another build shares it; installed, with all the rest

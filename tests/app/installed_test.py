@@ -13,7 +13,7 @@ with tempfile.TemporaryDirectory() as folder:
     subprocess.run(['cmake', '--install', sys.argv[1], '--prefix', place / 'given'], stdout=subprocess.DEVNULL, check=True)
     (place / 'given').rename(place / 'moved')
 
-    environment = {'HOME': place / 'home', 'XDG_DATA_HOME': '', 'MOZZLES_PICTURE': 'seen.png'}
+    environment = {'HOME': place / 'home', 'MOZZLES_ASSETS': '', 'MOZZLES_DATA': '', 'XDG_DATA_HOME': '', 'MOZZLES_PICTURE': 'seen.png'}
     play = lambda: subprocess.run([place / 'moved/bin/mozzles'], cwd=elsewhere, env=environment, capture_output=True, text=True)
     played = play()
     assert played.returncode == 0 and 'Error' not in played.stderr, played
