@@ -81,11 +81,20 @@ TEST_F(MarkersTest, ScissorsRunAgainAndAgain)
 }
 TEST_F(MarkersTest, ScissorsBeginWhereAFingerCan)
 {
-    auto* rod = Rod(4, -4.8f);                             // on its left the screen ends
-    Settle();
-    auto* marker = Marker("2", "4");
-    Engine::Step(40);
-    EXPECT_GT(marker->m_Scissors->Position().x, rod->object().Position().x);
+    for (float x : {0.0f, -4.8f}) {                        // on the left of the second the screen ends
+        auto* rod = Rod(4, x);
+        Settle();
+        auto* marker = Marker("2", "4");
+        Engine::Step(40);
+        auto from = marker->m_Scissors->Position().XY();
+        float way = x < 0 ? -1 : 1;
+        EXPECT_GT((rod->object().Position().x - from.x) * way, 0);
+        Drag(from + Vector2{0.3f * way, 0}, from + Vector2{1.5f * way, 0});        // as they do, but for a fingertip
+        Settle();
+        EXPECT_EQ(World(), "2 2");
+        for (auto* half : Items()) half->Destroy(false);
+        Settle();
+    }
 }
 TEST_F(MarkersTest, AHungryOneWaitsUntilItHasEaten)
 {

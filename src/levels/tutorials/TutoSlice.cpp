@@ -67,26 +67,35 @@ void TutoSlice::Start()
 Action TutoSlice::RunAlongTheLine()
 {
     using enum InterpolateFct::Equations;
-    auto from = m_Scissors->LocalPosition();
     return InOrder({
         Wait(0.8f),
         Then([] { SoundMgr::PlaySoundOnCam("Sound/Gameplay/INTNUM_Cut_" + std::to_string(Random::Shared().Int(1, 4)), 0.3f); }),
-        Tween(SineEaseInOut, 0.0f, 1.5f, 0.9f, [scissors = m_Scissors, from](float way) { if (scissors) scissors->SetLocalPosition(from + Vector3{way, 0, 0}); }),
+        Tween(SineEaseInOut, 0.0f, 1.5f, 0.9f, [this](float way) { MoveScissors(way); }),
         Wait(0.5f),
-        Then([this, from] {
+        Then([this] {
             if (!m_Scissors) return;
-            m_Scissors->SetLocalPosition(from);
             Grow(1);                                       // its rod may have slid to the edge meanwhile
             m_ActMgr.Add(RunAlongTheLine());               // a series that has run is empty: it can't loop
         })});
 }
 void TutoSlice::Grow(float v)                              // the rod is stretched, its marker is not
 {
-    constexpr float room = 1;                              // that a finger needs before the rod, from its middle
+    constexpr float room = 1.3f;                           // that a finger needs before the rod, from its middle
     if (!m_BloclOne) return;
     auto* camera = Camera::Main();
-    float x = m_BloclOne->object().Position().x, way = camera && x - room < camera->object().Position().x - camera->Width() / 2 ? -1 : 1;
-    object().SetLocalScale({way * v, v / float(m_BloclOne->m_Value), 1});
+    float x = m_BloclOne->object().Position().x;
+    isFromTheRight = camera && x - room < camera->object().Position().x - camera->Width() / 2;
+    object().SetLocalScale({isFromTheRight ? -v : v, v / float(m_BloclOne->m_Value), 1});
+    MoveScissors(0);
+}
+void TutoSlice::MoveScissors(float way)                    // from beside the rod's touch area: who begins on that presses the rod
+{
+    constexpr float fingertip = 0.4f;                      // half of one: nobody begins precisely where they do
+    auto* touch = m_BloclOne ? m_BloclOne->m_ColliderTouch.get() : nullptr;
+    if (!m_Scissors || !touch) return;
+    float reach = touch->size.x / 2 + (isFromTheRight ? touch->centre.x : -touch->centre.x);
+    auto at = m_Scissors->LocalPosition();
+    m_Scissors->SetLocalPosition({way - reach - fingertip, at.y, at.z});
 }
 void TutoSlice::Restore()
 {

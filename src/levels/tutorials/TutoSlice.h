@@ -36,7 +36,8 @@ private:
     void GiveRulesBack();
     void Grow(float v);
     Action RunAlongTheLine();
-    bool m_Ended = false;
+    void MoveScissors(float way);
+    bool m_Ended = false, isFromTheRight = false;
 };
 }
 using Core::Tuto::TutoSlice;
