@@ -138,7 +138,7 @@ TEST_F(SpaceLineTest, NothingLiesOnTheWritingPad)
         auto all = SceneObjectExtension::BoundsRender(*Find(name));
         return Bounds{WithZ(all.min.XY(), 0), WithZ(all.max.XY(), 0)};
     };
-    for (int width : {864, 1080, 1200, 1340, 1420, 1440}) {
+    for (int width : {864, 1080, 1200, 1340, 1420, 1439, 1440}) {
         Screen::Resize(width, 1920);
         Engine::Step(2);
         for (auto* other : {"Notice", "Pipe"}) EXPECT_FALSE(extent("Pad").Meets(extent(other))) << other << " " << width;

@@ -8,7 +8,7 @@ class ScreenPlace : public Component {
     DESCRIBED(ScreenPlace)
 public:
     Vector3 m_Wide{0, 0, 1}, m_Narrow{0, 0, 1};            // x, y, size
-    float m_NarrowUpTo = 9 / 20.0f;                        // width by height; on wider screens it is on the way to the wide place
+    float m_WideFrom = 0;                                  // width by height at which it leaps to the wide place; 0: it glides there
     void Created() override { Frame(); }
     void Frame() override;
 };
