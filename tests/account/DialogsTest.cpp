@@ -136,6 +136,31 @@ TEST_F(DialogsTest, AConfirmedLogoutOutlastsItsScene)
         EXPECT_EQ(school->LoggedIn(), isClosed);
     }
 }
+TEST_F(DialogsTest, AConfirmedLogoutThatFailsCanBeTriedAgainInTheNextScene)
+{
+    enum { Never, BeforeItFails, BeforeTheAnswer };
+    for (int out : {Never, BeforeItFails, BeforeTheAnswer}) {          // by another log-out, begun there
+        auto* question = Question();
+        Engine::Step(5);
+        school->user = Ida();
+        school->failures = {Offline()};
+        CancellationSource scene;
+        auto logout = Extensions::LogoutWithUserDialog(school, question, dialogs, 1, false, scene.Token());
+        Engine::Step(60);
+        Tap(question->yesButton);
+        scene.Cancel();
+        DestroyNow(&question->object());
+        auto leave = [&] { school->OnCurrentUserChanged(school->user = nullptr); };
+        if (out == BeforeItFails) leave();
+        ASSERT_EQ(Words(), out == BeforeItFails ? "none" : "Log out: There is no internet right now.\nPlease try again later.");
+        if (out == BeforeTheAnswer) leave();
+        if (out == Never) Tap(Open()->okButton);
+        Engine::Step(60);
+        EXPECT_FALSE(Open());
+        EXPECT_TRUE(logout.Done());
+        EXPECT_FALSE(school->LoggedIn());
+    }
+}
 TEST_F(DialogsTest, TheScreensBeginInTheDevicesLanguageIfTheyHaveIt)
 {
     struct { const char *device, *locale; } cases[] = {{"sv-SE", "en-US"}, {"nb-NO", "nb-NO"}, {"fi-FI", "fi-FI"}, {"fr-BE", "fr-FR"}};

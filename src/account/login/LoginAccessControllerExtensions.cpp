@@ -127,7 +127,7 @@ static void Hide(const Ref<LoginAccessSimpleDialogView>& view) { if (view) view-
 // Why it failed; null after a success, or if the user did not want to wait
 static Task<std::exception_ptr> LogoutBehind(Ref<LoginAccessSimpleDialogView> view, Controller controller)
 {
-    CancellationSource source;                             // of its own: a newer game may open meanwhile, and end the scene
+    CancellationSource source;
     Slot closed;
     closed = view->OnClose += [source]() mutable { source.Cancel(); };
     view->SetState(ViewState::Waiting);
@@ -143,7 +143,7 @@ static Task<std::exception_ptr> LogoutBehind(Ref<LoginAccessSimpleDialogView> vi
 }
 static Task<> OfferForce(Controller controller, Dialogs userDialog, CancellationToken token)
 {
-    co_await Seconds(0.2f, token);
+    co_await Seconds(0.2f);
     DialogRequest request{ForceLogoutTitle(), ForceLogoutWarning(), LogoutAnyways(), Cancel()};
     auto asked = Ask(userDialog, std::move(request), token);
     Answer answer = co_await asked;
@@ -151,31 +151,36 @@ static Task<> OfferForce(Controller controller, Dialogs userDialog, Cancellation
     auto forced = ForceLogout(controller);
     co_await forced;
 }
+// Once it is confirmed, nothing ends with the scene: a newer game may open meanwhile, most likely as the network comes back
 Task<User> LogoutWithUserDialog(Controller controller, Ref<LoginAccessSimpleDialogView> view, Dialogs userDialog, int allowedRetries, bool allowForceQuit, CancellationToken token)
 {
     auto asked = IsConfirmed(view, token);
     bool yes = co_await asked;
     if (!yes || !view) co_return nullptr;
+    CancellationSource out;                                // perhaps by another log-out: then nothing is left to tell or to ask
+    Slot leaving;
+    leaving = controller->OnCurrentUserChanged += [out](const User& user) mutable { if (!user) out.Cancel(); };
     auto loggingOut = LogoutBehind(view, controller);
     std::exception_ptr failure = co_await loggingOut;
     if (!failure) co_return nullptr;
     Hide(view);
+    if (out.IsCancelled()) co_return nullptr;
     if (allowedRetries == 0) {
-        auto told = DisplayLoginAccessErrorMessage(userDialog, LogOut(), failure, false, token);
+        auto told = DisplayLoginAccessErrorMessage(userDialog, LogOut(), failure, false, out.Token());
         co_await told;
     }
     for (; allowedRetries > 0; --allowedRetries) {
-        auto told = DisplayLoginAccessErrorMessage(userDialog, LogOut(), failure, true, token);
+        auto told = DisplayLoginAccessErrorMessage(userDialog, LogOut(), failure, true, out.Token());
         Answer again = co_await told;
         if (!again.value.value_or(false)) co_return nullptr;
         try {
-            auto second = LogoutWithUserCancellation(controller, userDialog, false, token);
+            auto second = LogoutWithUserCancellation(controller, userDialog);
             User user = co_await second;
             co_return user;
         } catch (const std::exception&) {}
     }
     if (allowForceQuit) {
-        auto offered = OfferForce(controller, userDialog, token);
+        auto offered = OfferForce(controller, userDialog, out.Token());
         co_await offered;
     }
     co_return nullptr;
