@@ -212,6 +212,22 @@ TEST_F(SecondDayTest, TheNewestGameClosesTheCoverOnceAfterARest)
     EXPECT_EQ(closed, 1);
     EXPECT_EQ(ProfileContextManager::Status()->Coins(), 14);
 }
+TEST_F(SecondDayTest, TheNewestGameOpensThoughTheTabletIsLaidAsideAsItIsTaken)
+{
+    ASSERT_TRUE(PupilPlays());
+    Win(4);
+    Sleep(1);
+    Press("OtherTablet");
+    auto line = The<Tamboro::CloudStorage::Stubs::INetworkStub>();
+    line->delay = 6;                                       // too slow to take it
+    Sleep(30, 0);
+    auto isTaken = [] { return !Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*The<Tamboro::Profiles::Session::IProfileSessionManager>()); };
+    ASSERT_TRUE(WaitFor(isTaken));
+    Engine::Step(60);
+    line->delay = 0.1f;
+    Sleep(30, 900);
+    EXPECT_EQ(ProfileContextManager::Status()->Coins(), 14);
+}
 TEST_F(SecondDayTest, ALogoutIsCarriedOutWhileTheNewestGameIsAboutToOpen)
 {
     PlayTheOldOne();

@@ -1,4 +1,6 @@
 #include "family/FamilyTablet.h"
+#include "family/profiles/ProfileSyncTriggers.h"
+#include <future>
 
 // Two children share a tablet. After a rest it asks who has it now.
 struct RestTest : FamilyTablet {
@@ -153,6 +155,12 @@ struct TwoTabletsTest : RestTest {
         for (auto& r : later->All()) cloud->Add(r);
     }
     static bool IsNewest() { return IsFree() && ProfileContextManager::Instance && ProfileContextManager::Status()->Coins() == 50; }
+    std::promise<void> renewal;
+    void ExpireSession()                                   // the service renews it when the test says so
+    {
+        service.web.On("POST", "/token", [mayAnswer = renewal.get_future().share(), grant = service.Grant("parent")](auto&) { mayAnswer.wait(); return Says(200, grant); });
+        Family().Session->Data->token->SetIssuedAt(DateTime::Now() + TimeSpan::Seconds(-7200));
+    }
 };
 TEST_F(TwoTabletsTest, WhatWasWonThereIsHereBeforeTheQuestion)
 {
@@ -181,6 +189,17 @@ TEST_F(TwoTabletsTest, ItDoesNotOpenOverTheApps)
     EXPECT_EQ(Where(), "TamboroFamilyAppsHub");
     EXPECT_EQ(Coins("child1"), 50);
 }
+TEST_F(TwoTabletsTest, ItDoesNotOpenOverAppsThatAreJustOpening)
+{
+    PlayOnBoth();
+    WinElsewhere();
+    line->delay = 1;
+    Detach(Family().GoToAppsHubMenu());
+    Engine::Step(30);
+    Rest();
+    Wait(15, [] { return false; });
+    EXPECT_EQ(Where(), "TamboroFamilyAppsHub");
+}
 TEST_F(TwoTabletsTest, ItIsHereForWhoeverTapsBeforeTheListHasCome)
 {
     PlayOnBoth();
@@ -197,8 +216,63 @@ TEST_F(TwoTabletsTest, ItOpensAsSoonAsTheNetworkIsBack)
     WinElsewhere();
     line->networkError = true;
     EXPECT_EQ(Coins("child1"), 42);
+    Engine::Step(60 * 70);
+    line->networkError = false;
+    EXPECT_TRUE(Wait(35, IsNewest));
+}
+TEST_F(TwoTabletsTest, ItOpensWhereTheTabletStartedWithoutANetwork)
+{
+    PlayOnBoth();
+    WinElsewhere();
+    Family().Session->Data->token->SetIssuedAt(DateTime::Now() + TimeSpan::Seconds(-7200));
+    Family().Session->Save();
+    Take(0);
+    service.mood = FamilyService::Cut;
+    line->networkError = true;
+    Play();
+    EXPECT_EQ(ProfileContextManager::Status()->Coins(), 42);
+    service.mood = FamilyService::Fine;
     line->networkError = false;
     EXPECT_TRUE(Wait(20, IsNewest));
+}
+TEST_F(TwoTabletsTest, ItOpensThoughTheSessionIsRenewedMeanwhile)
+{
+    PlayOnBoth();
+    WinElsewhere();
+    ExpireSession();
+    line->delay = 2;
+    EXPECT_EQ(Coins("child1"), 42);
+    ASSERT_TRUE(Wait(20, [] { return FindFirst<SceneTransitioner>() && Family().ProfileManager->IsGameSynchronizing(Family().ProfileManager->Current()); }));
+    renewal.set_value();
+    EXPECT_TRUE(Wait(20, IsNewest));
+}
+TEST_F(TwoTabletsTest, ItIsHereForWhoeverTapsWhileTheSessionIsRenewed)
+{
+    PlayOnBoth();
+    ExpireSession();
+    ASSERT_TRUE(Done(Family().GoToAppsHubMenu()));         // its exchange, too, waits for that
+    WinElsewhere();
+    auto going = Family().GoToGame();
+    Engine::Step(60);
+    renewal.set_value();
+    ASSERT_TRUE(Done(going));
+    EXPECT_EQ(ProfileContextManager::Status()->Coins(), 50);
+}
+TEST_F(TwoTabletsTest, ItDoesNotOpenAsItsChildLeaves)
+{
+    namespace Synchronization = Tamboro::Profiles::Synchronization;
+    PlayOnBoth();
+    WinElsewhere();
+    line->networkError = true;
+    EXPECT_EQ(Coins("child1"), 42);
+    line->networkError = false;
+    auto game = Synchronization::State::OfGame(*Family().ProfileSynchronizerManager, Family().ProfileManager->Current());
+    ASSERT_TRUE(Wait(20, [&] { return Synchronization::Triggers::HasConflict(*game); }));
+    ASSERT_FALSE(FindFirst<SceneTransitioner>());          // its cover is about to close
+    auto leaving = Family().GoToProfileMenu();
+    ASSERT_FALSE(Wait(2, [] { return FindAll<SceneTransitioner>().size() > 1; })) << "the two would get in each other's way";
+    EXPECT_TRUE(leaving.Done());
+    EXPECT_EQ(Where(), "TamboroFamilyGameMenu");
 }
 TEST_F(TwoTabletsTest, ItOpensForWhoeverGoesBackToTheGame)
 {

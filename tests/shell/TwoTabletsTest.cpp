@@ -174,6 +174,7 @@ TEST_F(TwoTabletsTest, WhatWasWonOfflineStaysThoughTheOtherTabletWasFirst)
         if (elsewhere >= 0) b.Play(elsewhere);
         EXPECT_EQ(b.Sync(), SynchronizationState::Synchronized);
         EXPECT_EQ(cloud->Get("7/state") != nullptr, elsewhere >= 0);       // who has played nothing sends nothing
+        if (elsewhere >= 0) store->before = [&] { EXPECT_FALSE(a.sync->IsPulling()) << "she would wait until hers is sent"; };
         EXPECT_EQ(a.Sync(), SynchronizationState::Synchronized);
         EXPECT_EQ(b.Sync(), SynchronizationState::Synchronized);
         EXPECT_EQ(a.Play(0), 50) << elsewhere;

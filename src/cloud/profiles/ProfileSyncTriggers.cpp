@@ -13,8 +13,9 @@ bool HasConflict(const ISynchronizer<>& synchronizer)
 }
 Task<bool> HasNewerState(AnySynchronizer synchronizer, std::function<bool()> isOver)
 {
+    constexpr float longestPause = 30;                     // seconds; the network may come back after an hour
     auto isKnown = [&] { return isOver() || (!synchronizer->IsSynchronizing() && HasConflict(*synchronizer)); };
-    for (float pause = synchronizer->Fault() ? 1 : 0; !isKnown(); pause = std::max(1.0f, 2 * pause)) {
+    for (float pause = synchronizer->Fault() ? 1 : 0; !isKnown(); pause = std::clamp(2 * pause, 1.0f, longestPause)) {
         float until = Now() + pause;
         auto mayAsk = [&] { return isKnown() || (!synchronizer->IsSynchronizing() && Now() >= until); };
         co_await Until(mayAsk);
@@ -81,7 +82,8 @@ void ProfileSyncStorageOnStateChanged::OnNext(const std::shared_ptr<ICommit>&)
 bool NewerStateTrigger::IsPlaying() const
 {
     auto synchronizer = Synchronizer();
-    return synchronizer && IProfileSessionManagerExtensions::IsPlaying(*profileSession, synchronizer->Entity());
+    AnySession session;
+    return synchronizer && IProfileSessionManagerExtensions::TryGet(*profileSession, synchronizer->Entity(), session) && session->PlaySession();
 }
 Task<> NewerStateTrigger::ReloadItself(AnySession session) { return JustReload(std::move(session)); }
 Task<> NewerStateTrigger::CheckConflicts()

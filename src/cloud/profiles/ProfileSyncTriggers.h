@@ -45,7 +45,7 @@ public:
 protected:
     NewerStateTrigger(std::shared_ptr<SpinnerView> spinnerView, std::shared_ptr<IProfileSessionManager> profileSession, float longestCheck)
         : spinnerView(std::move(spinnerView)), profileSession(std::move(profileSession)), longestCheck(longestCheck) {}
-    bool IsPlaying() const;
+    bool IsPlaying() const;                                // also while her play is paused, as a newer game is taken
     Task<> CheckConflicts();                               // behind the spinner
     virtual bool MayBegin(const void* /*holder*/) const { return true; }           // this check holds the spinner as `holder`
     virtual Task<> Reload(AnySession session) { return ReloadItself(std::move(session)); }

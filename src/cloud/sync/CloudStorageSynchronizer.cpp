@@ -163,6 +163,7 @@ Task<bool> Cloud::Create(AnyCommit local, int id, CancellationToken token)
 Task<bool> Cloud::Push(AnyCommit local, int id, CancellationToken token)
 {
     DebugMessage("Push", "Pushing...", id);
+    isPulling = false;                                     // what was read is older
     if (cachedResourceIdentifier.find_first_not_of(" \t\r\n") == std::string::npos) throw CloudStorageBackendException(412, "resource identifier can't be null or empty");
     return Send(local, id, token);
 }

@@ -98,7 +98,8 @@ Task<AnyProfile> TamboroFamilyManager::SynchronizeProfileIfNecessary(AnyProfile 
     auto isOver = [&] {
         auto game = Tamboro::Profiles::Synchronization::State::OfGame(*ProfileSynchronizerManager, profile);
         bool isPulling = game && game->IsPulling();
-        return token.IsCancelled() || Now() >= begin + (isPulling ? longestTake : longestSynchronization) || (exchange.Done() && !isPulling);
+        bool isDone = exchange.Done() && !(game && game->IsSynchronizing());       // an earlier one may be at it, which waited for the same renewal
+        return token.IsCancelled() || Now() >= begin + (isPulling ? longestTake : longestSynchronization) || isDone;
     };
     if (!isOver()) co_await Until(isOver);
     co_return profile;
@@ -106,10 +107,14 @@ Task<AnyProfile> TamboroFamilyManager::SynchronizeProfileIfNecessary(AnyProfile 
 Task<> TamboroFamilyManager::TrySynchronize(AnyProfile profile, CancellationToken token)
 {
     if (!profile || !LoginAccessController || !LoginAccessController->LoggedIn()) co_return;
+    Tamboro::Synchronization::ISynchronizerManagerExtensions::GetOrCreate(*ProfileSynchronizerManager, profile);       // with it the newest game comes later, even if this fails
     bool isExpired = LoginAccessController->SessionExpired();          // the app has been open for long
     if (isExpired && FindFirst<TamboroFamilyIntroController>()) co_return;         // or begins, and has just tried to renew it
     try {
-        if (isExpired) co_await LoginAccessController->RefreshSession(token);
+        if (isExpired) {
+            co_await LoginAccessController->RefreshSession(token);
+            if (ProfileManager->IsGameSynchronizing(profile)) co_return;           // she plays by now, and her newest game may be on its way
+        }
         co_await ProfileManager->Synchronize(profile, token);
     } catch (const Cancelled&) {
     } catch (const std::exception& e) {
@@ -147,6 +152,7 @@ Task<> TamboroFamilyManager::OpenAppsHub(CancellationToken token)
 Task<> TamboroFamilyManager::GoToProfileMenu()
 {
     Log::Info("GoToProfileMenu");
+    fetching.Cancel();                                     // else the game opens as its child leaves
     SceneTransitioner::Work change = [this](CancellationToken) { return OpenProfileMenu(); };
     return SceneTransitioner::Start(change);
 }

@@ -23,10 +23,11 @@ void ProfileSyncStorageOnResume::Dispose()
     NewerStateTrigger::Dispose();
     focusSubscription.End();
 }
+// Behind a cover its child may be leaving: the game would open over the apps or the menu. Whoever stays is asked for later, with the question.
 void ProfileSyncStorageOnResume::OnFocus(bool focus)
 {
     if (!focus) sleepTime = RealNow();
-    else if (IsPlaying() && RealNow() - sleepTime > settings.inactivityTimeBeforeTrigger) Detach(CheckConflicts());
+    else if (IsPlaying() && !FindFirst<Tamboro::Family::SceneTransitioner>() && RealNow() - sleepTime > settings.inactivityTimeBeforeTrigger) Detach(CheckConflicts());
 }
 Task<> ProfileSyncStorageOnResume::Reload(Tamboro::Profiles::Session::AnySession session)
 {
