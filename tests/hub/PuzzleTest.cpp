@@ -7,6 +7,7 @@
 #include "hub/puzzle/PuzzleBonus.h"
 #include "hub/puzzle/WriteLetterMgr.h"
 #include "handwriting/tracing/KoLetterAreaDraw.h"
+#include "foundation/sound/SoundAmbiance.h"
 #include "foundation/touch/TouchManager.h"
 #include "support/SourceFolder.h"
 #include <fstream>
@@ -313,6 +314,9 @@ TEST_P(WritingTest, ANumberIsWrittenAndThanksWithStars)
     Begin("rainbow");                                      // it ends with its puzzle
     EXPECT_FALSE(asks.m_KLAD->object().IsActiveInTree());
     EXPECT_TRUE(Shown().IsResponsive && ScPuzzle::Instance->m_Tlbx->object().IsActiveInTree());
+    Engine::Step(120);
+    auto& tune = *FindFirst<SoundAmbiance>()->m_Source;
+    EXPECT_GT(tune.volume, 0);
     ask();
     auto& pad = *asks.m_KLAD;
     for (int i = 0; i < 1200 && !pad.IsAnimTutorFinished(); ++i) Engine::Step();       // it is shown how
@@ -324,10 +328,12 @@ TEST_P(WritingTest, ANumberIsWrittenAndThanksWithStars)
     Press(0, point(0));
     for (int i = 0; i < pad.m_CurrentLetter->GetNbSplinePnt(); ++i) Move(0, point(i), point(i), 2);
     Lift(0);
+    EXPECT_EQ(tune.volume, 0);                             // another one plays meanwhile
     int before = Filled();
     Engine::Step(900);
     EXPECT_TRUE(Shown().IsResponsive);
     EXPECT_GE(Filled(), before + 2);
+    EXPECT_GT(tune.volume, 0);
 }
 
 class ChildTest : public PuzzleTest, public testing::WithParamInterface<std::string> {};

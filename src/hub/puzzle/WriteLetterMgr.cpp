@@ -3,6 +3,7 @@
 #include "engine/base/Random.h"
 #include "engine/drawing/Camera.h"
 #include "foundation/actions/Sequences.h"
+#include "foundation/sound/SoundAmbiance.h"
 #include "foundation/sound/SoundMgr.h"
 #include "handwriting/tracing/KoLetterAreaDraw.h"
 #include "handwriting/tracing/KoLetterDrawBk.h"
@@ -11,6 +12,18 @@
 namespace Veltrix::Duvorov::Core::PreSchool {
 using enum InterpolateFct::Equations;
 constexpr int LargeEnough = 16;                            // pieces of a puzzle that asks
+
+// Two tunes at once would be noise: the room's own waits
+static void PlayWritingMusic()
+{
+    if (auto* own = FindFirst<SoundAmbiance>()) own->FadeOut(false);
+    SoundMgr::PlayMusic("Sound/boucleGen", 1);
+}
+static void StopWritingMusic()
+{
+    SoundMgr::StopMusic();
+    if (auto* own = FindFirst<SoundAmbiance>()) own->FadeIn();
+}
 
 void WriteLetterMgr::Created() { appPrefManager = Services().TryGet<App::AppPrefManager>(); }
 void WriteLetterMgr::LateFrame()
@@ -25,7 +38,7 @@ void WriteLetterMgr::SetPuzzle(Puzzle* pzl)
         if (m_KLAD) m_KLAD->object().SetActive(false);
         if (m_Back) m_Back->SetOn(false);
         m_CurrentPiece = nullptr;
-        SoundMgr::StopMusic();
+        StopWritingMusic();
     }
     m_Count = 0;
     m_Pzl = pzl;
@@ -81,7 +94,7 @@ Action WriteLetterMgr::ComputeActAppears(PuzzlePiece* piece)
         Then([this, asked = Ref(piece)] {
             if (m_Back) m_Back->SetOn(false);
             if (asked) DrawNumber_LL(asked.get());
-            SoundMgr::PlayMusic("Sound/boucleGen", 1);
+            PlayWritingMusic();
         })});
 }
 Action WriteLetterMgr::ComputeActDisappear()
@@ -124,7 +137,7 @@ void WriteLetterMgr::ComputeBonus()
     m_Pzl->PiecesInputResponsive(true);
     if (m_BonusMgr && m_CurrentPiece) m_BonusMgr->CreateBonus(m_CurrentPiece.get(), 2);
     m_CurrentPiece = nullptr;
-    SoundMgr::StopMusic();
+    StopWritingMusic();
 }
 DESCRIBE(WriteLetterMgr, Component) { FIELDS(m_BonusMgr, m_KLAD, m_Board, m_Back, m_Range, m_RandStep, m_NbrRatio) }
 }
