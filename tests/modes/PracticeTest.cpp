@@ -1,6 +1,7 @@
 #include "engine/device/Input.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Scenes.h"
+#include "foundation/sound/SoundMgr.h"
 #include "modes/practice/Practice.h"
 #include "support/EngineTest.h"
 
@@ -63,6 +64,16 @@ TEST_F(PracticeTest, FifteenRightCardsOpenTheNextLevel)
     Engine::Step(5);
     EXPECT_TRUE(Find("Level 2")->IsActiveInTree());
     EXPECT_FALSE(Find("Level 3")->IsActiveInTree());
+}
+TEST_F(PracticeTest, ALevelBeginsWithMusicUnlessThatIsOff)
+{
+    auto parents = std::make_shared<MusicPreference>();
+    SoundMgr::Initialize(parents);
+    for (float volume : {0.4f, 0.0f}) {
+        parents->musicVolume = volume;
+        Begin();
+        EXPECT_EQ(Find("Sound : Samba7")->Get<SoundSource>()->volume, volume);
+    }
 }
 TEST_F(PracticeTest, TwoWrongCardsEndIt)
 {

@@ -15,7 +15,7 @@ PracticeAddition::PracticeAddition(Practice& p) : practicePlayer(p), m_deck(p.m_
 // ---- a level ------------------------------------------------------------------------------------------
 void PracticeAddition::InitLevel()
 {
-    SoundMgr::PlaySoundOnCam("Sound/Samba7", 0.4f);
+    SoundMgr::PlaySoundOnCam("Sound/Samba7", SoundMgr::UnlessOff(0.4f));
     Show("/Map/BG1", true);
     Show("/Map/BG2", false);
     practicePlayer.ResetWorld();
