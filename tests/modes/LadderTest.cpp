@@ -11,6 +11,7 @@
 #include "modes/ladder/GooseBoard.h"
 #include "modes/ladder/GooseCameras.h"
 #include "modes/runner/ScRunner.h"
+#include "support/Levels.h"
 #include <set>
 
 class LadderTest : public BlockWorldTest {
@@ -23,6 +24,7 @@ protected:
         Engine::Step(240);
     }
     static GooseBoard& Board() { return *GooseBoard::Instance; }
+    static void Choose(const std::string& level) { Board().StartLevel(StatusOf(level).m_Filename); }
     // Builds a board from a text of its own
     static void Play(const std::string& text, int value, int limit)
     {
@@ -203,8 +205,8 @@ TEST_F(LadderTest, ANewLevelEndsWhatWasGoingOn)
     ASSERT_TRUE(three);
     Stand(*three);
     Engine::Step(95);                                      // cushions are being sewn on
-    board.StartLevel("cushion");
-    board.StartLevel("feed");                              // tapped twice
+    Choose("cushion");
+    Choose("feed");                                        // tapped twice
     Engine::Step(300);
     EXPECT_EQ(World(), "");
     EXPECT_EQ(Find("FakeBlock1(Clone)"), nullptr);
@@ -263,7 +265,7 @@ TEST_F(LadderTest, AWinAndItsCoinsAreKeptWheneverTheAppIsKilled)
 {
     int coins = ProfileContextManager::Status()->Coins(), stars = 0;
     for (int frames : {6, 120, 360}) {
-        Board().StartLevel("stand");
+        Choose("stand");
         Engine::Step(240);
         Stand(*Give());
         for (int i = 0; i < 600 && !Board().m_CurrentLevelIsDone; ++i) Engine::Step();
@@ -274,9 +276,9 @@ TEST_F(LadderTest, AWinAndItsCoinsAreKeptWheneverTheAppIsKilled)
         LoadScene("ScGoose");
         Engine::Step(240);
         EXPECT_EQ(ProfileContextManager::Status()->Coins(), coins) << frames;
-        auto won = Core::Menus::Puzzle::BT_ListPuzzle::Inst->GetStatus("stand");
-        EXPECT_EQ(won->m_State, ILevelMode::LevelStatus::State::Done) << frames;
-        EXPECT_EQ(won->m_NbrStars, ++stars) << frames;
+        auto& won = StatusOf("stand");
+        EXPECT_EQ(won.m_State, ILevelMode::LevelStatus::State::Done) << frames;
+        EXPECT_EQ(won.m_NbrStars, ++stars) << frames;
     }
 }
 // Also where the flag hangs above the view from the ground, and while a palm rests on the glass
@@ -287,7 +289,7 @@ TEST_F(LadderTest, FlagAndCoinsAreBeforeTheChildsEyes)
     for (auto& c : cases) {
         SCOPED_TRACE(c.level + std::to_string(c.width));
         Screen::Resize(c.width, c.height);
-        Board().StartLevel(c.level);
+        Choose(c.level);
         Engine::Step(60 * 10);                             // up to the flag and back
         Press(5, Camera::Main()->object().Position().XY() + Vector2{2.8f, -1});
         Stand(*Give());
