@@ -65,13 +65,17 @@ TEST_F(PracticeTest, FifteenRightCardsOpenTheNextLevel)
     EXPECT_TRUE(Find("Level 2")->IsActiveInTree());
     EXPECT_FALSE(Find("Level 3")->IsActiveInTree());
 }
-TEST_F(PracticeTest, ALevelBeginsWithMusicUnlessThatIsOff)
+TEST_F(PracticeTest, ALevelBeginsAndEndsWithMusicUnlessThatIsOff)
 {
     auto parents = std::make_shared<MusicPreference>();
     SoundMgr::Initialize(parents);
     for (float volume : {0.4f, 0.0f}) {
         parents->musicVolume = volume;
         Begin();
+        EXPECT_EQ(Find("Sound : Samba7")->Get<SoundSource>()->volume, volume);
+        Destroy(Find("Sound : Samba7"));
+        Level().step = 15;                                 // all cards are right
+        Engine::Step(10);
         EXPECT_EQ(Find("Sound : Samba7")->Get<SoundSource>()->volume, volume);
     }
 }

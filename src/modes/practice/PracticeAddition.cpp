@@ -86,12 +86,14 @@ void PracticeAddition::PlayEndStep()
         CreateStartingTime("endSteps");
         break;
     case 1:
-        if (nbWrongAnswer > 1) AnimFailScreen();
-        else {
+        if (nbWrongAnswer > 1) {
+            AnimFailScreen();
+            SoundMgr::PlaySoundOnCam("Sound/cryingMan", 0.4f);
+        } else {
             if (m_currentLevel == practicePlayer.maxReachedLevel) ++practicePlayer.maxReachedLevel;
             AnimSuccessScreen();
+            SoundMgr::PlaySoundOnCam("Sound/samba7", SoundMgr::UnlessOff(0.4f));
         }
-        SoundMgr::PlaySoundOnCam(nbWrongAnswer > 1 ? "Sound/cryingMan" : "Sound/samba7", 0.4f);
         break;
     case 2: if (GetElapsedTimeSince("endSteps") <= 3) return; break;
     default:
