@@ -45,7 +45,7 @@ void AnimMozzleWin::ComputeEndAction()
         return self->m_SndEnd->IsPlaying();
     };
     auto music = Then([self] {
-        if (self && !m_HasBeenKilled) self->m_SndBoucle = SoundMgr::PlaySoundOnCam("Sound/boucleGen", SoundMgr::UnlessOff(0.3f), true);
+        if (self && !m_HasBeenKilled) self->m_SndBoucle = SoundMgr::PlaySoundOnCam("Sound/boucleGen", SoundMgr::Allowed(0.3f), true);
         m_HasBeenKilled = m_EndAnimHasBeenStarted = false;
     });
     actions->Add(Together({InOrder({fanfare, music})}));

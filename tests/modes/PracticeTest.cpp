@@ -65,11 +65,11 @@ TEST_F(PracticeTest, FifteenRightCardsOpenTheNextLevel)
     EXPECT_TRUE(Find("Level 2")->IsActiveInTree());
     EXPECT_FALSE(Find("Level 3")->IsActiveInTree());
 }
-TEST_F(PracticeTest, ALevelBeginsAndEndsWithMusicUnlessThatIsOff)
+TEST_F(PracticeTest, ALevelBeginsAndEndsWithMusicAsLoudAsParentsAllow)
 {
     auto parents = std::make_shared<MusicPreference>();
     SoundMgr::Initialize(parents);
-    for (float volume : {0.4f, 0.0f}) {
+    for (float volume : {0.4f, 0.01f, 0.0f}) {
         parents->musicVolume = volume;
         Begin();
         EXPECT_EQ(Find("Sound : Samba7")->Get<SoundSource>()->volume, volume);

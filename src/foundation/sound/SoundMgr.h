@@ -44,6 +44,6 @@ public:
     static inline float m_MusicSpecificVolume = 0;
     static inline std::shared_ptr<MusicPreference> appPrefManager;
     static float MusicVolume() { return appPrefManager ? appPrefManager->musicVolume : 0.4f; }
-    static float UnlessOff(float volume) { return MusicVolume() > 0 ? volume : 0; }     // of a tune that the preference doesn't scale
+    static float Allowed(float volume) { return std::min(volume, MusicVolume()); }      // of a tune that the preference doesn't scale
 };
 }

@@ -90,7 +90,7 @@ static const LevelGenerator::Entry entrance("Lvl_GoHubBack", [](LevelGenerator& 
     levels.CreateNum(NumType::BLOC, 1, {-3, 5, 0});
     if (!Find("/PermaLevel")) Place("Prefab/PermaLevel", {});
     if (auto* tune = FindFirst<SoundAmbiance>()) tune->object().SetActive(false);       // the planet's own begins in the next room
-    SoundMgr::PlaySoundOnCam("Sound/Samba7", SoundMgr::UnlessOff(0.4f));
+    SoundMgr::PlaySoundOnCam("Sound/Samba7", SoundMgr::Allowed(0.4f));
 });
 static const LevelGenerator::Entry way("Lvl_GoHub", [](LevelGenerator& levels, float) {
     HubRoom(levels);

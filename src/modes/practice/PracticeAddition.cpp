@@ -15,7 +15,7 @@ PracticeAddition::PracticeAddition(Practice& p) : practicePlayer(p), m_deck(p.m_
 // ---- a level ------------------------------------------------------------------------------------------
 void PracticeAddition::InitLevel()
 {
-    SoundMgr::PlaySoundOnCam("Sound/Samba7", SoundMgr::UnlessOff(0.4f));
+    SoundMgr::PlaySoundOnCam("Sound/Samba7", SoundMgr::Allowed(0.4f));
     Show("/Map/BG1", true);
     Show("/Map/BG2", false);
     practicePlayer.ResetWorld();
@@ -92,7 +92,7 @@ void PracticeAddition::PlayEndStep()
         } else {
             if (m_currentLevel == practicePlayer.maxReachedLevel) ++practicePlayer.maxReachedLevel;
             AnimSuccessScreen();
-            SoundMgr::PlaySoundOnCam("Sound/samba7", SoundMgr::UnlessOff(0.4f));
+            SoundMgr::PlaySoundOnCam("Sound/samba7", SoundMgr::Allowed(0.4f));
         }
         break;
     case 2: if (GetElapsedTimeSince("endSteps") <= 3) return; break;

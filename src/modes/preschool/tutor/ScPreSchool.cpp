@@ -26,7 +26,7 @@ void ScPreSchool::Created()
     BaseStart();
     m_DebugZoom = m_ZoomState;                             // that of the last game is over
     ShowScreen(0, 0, 0);
-    m_BgMusic = SoundMgr::PlaySoundOnCam("Sound/Ambiance/dragon", SoundMgr::UnlessOff(0.4f), true);
+    m_BgMusic = SoundMgr::PlaySoundOnCam("Sound/Ambiance/dragon", SoundMgr::Allowed(0.4f), true);
 }
 ScPreSchool::View ScPreSchool::ComputeZoomInfo(int state)
 {
