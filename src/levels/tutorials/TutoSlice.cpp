@@ -2,12 +2,14 @@
 #include "creatures/designs/DesignFactories.h"
 #include "creatures/rules/RlEat.h"
 #include "creatures/rules/RlMgr.h"
+#include "creatures/world/SliceManager.h"
 #include "engine/base/Format.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Scenes.h"
 #include "engine/base/Random.h"
 #include "foundation/actions/Sequences.h"
 #include "foundation/sound/SoundMgr.h"
+#include "foundation/touch/TouchManager.h"
 #include "sandbox/devices/HandOver.h"
 #include "sandbox/props/Props.h"
 
@@ -82,9 +84,12 @@ void TutoSlice::Grow(float v)                              // the rod is stretch
 {
     constexpr float room = 1.3f;                           // that a finger needs before the rod, from its middle
     if (!m_BloclOne) return;
-    auto* camera = Camera::Main();
-    float x = m_BloclOne->object().Position().x;
-    isFromTheRight = camera && x - room < camera->object().Position().x - camera->Width() / 2;
+    if (auto* camera = Camera::Main()) {
+        auto from = object().Position() - Vector3{room, 0, 0};
+        float x = from.x - camera->object().Position().x;
+        auto* there = TouchManager::GetTouchableAtPosition(camera->WorldToScreen(from).XY());      // another number, or the dragon
+        isFromTheRight = x < -camera->Width() / 2 || (x < 0 && there && !dynamic_cast<SliceManager*>(there));
+    }
     object().SetLocalScale({isFromTheRight ? -v : v, v / float(m_BloclOne->m_Value), 1});
     MoveScissors(0);
 }
