@@ -81,18 +81,18 @@ TEST_F(MarkersTest, ScissorsRunAgainAndAgain)
 }
 TEST_F(MarkersTest, ScissorsBeginWhereAFingerCan)
 {
-    for (float x : {0.0f, -1.0f, -4.8f}) {                 // on the left of the second another one stands, on that of the third the screen ends
+    for (float x : {0.0f, 1.0f, -4.8f}) {                  // on the left of the second another one stands, on that of the third the screen ends
         auto* rod = Rod(4, x);
-        if (x == -1) Rod(3, -2.5f);
+        if (x == 1) Rod(3, -0.5f);
         Settle();
         auto* marker = Marker("2", "4");
         Engine::Step(40);
         auto from = marker->m_Scissors->Position().XY();
-        float way = x < 0 ? -1 : 1;
+        float way = x ? -1 : 1;
         EXPECT_GT((rod->object().Position().x - from.x) * way, 0);
         Drag(from + Vector2{0.3f * way, 0}, from + Vector2{1.5f * way, 0});        // as they do, but for a fingertip
         Settle();
-        EXPECT_EQ(World(), x == -1 ? "2 2 3" : "2 2");
+        EXPECT_EQ(World(), x == 1 ? "2 2 3" : "2 2");
         for (auto* half : Items()) half->Destroy(false);
         Settle();
     }

@@ -80,16 +80,20 @@ Action TutoSlice::RunAlongTheLine()
             m_ActMgr.Add(RunAlongTheLine());               // a series that has run is empty: it can't loop
         })});
 }
+// Of a finger that begins on that side: nothing, another number or the dragon, or the screen's edge
+static int Hindrance(Vector3 at)
+{
+    auto* camera = Camera::Main();
+    if (!camera) return 0;
+    if (std::abs(at.x - camera->object().Position().x) > camera->Width() / 2) return 2;
+    auto* there = TouchManager::GetTouchableAtPosition(camera->WorldToScreen(at).XY());
+    return there && !dynamic_cast<SliceManager*>(there);
+}
 void TutoSlice::Grow(float v)                              // the rod is stretched, its marker is not
 {
-    constexpr float room = 1.3f;                           // that a finger needs before the rod, from its middle
+    constexpr Vector3 room{1.3f, 0, 0};                    // that a finger needs beside the rod, from its middle
     if (!m_BloclOne) return;
-    if (auto* camera = Camera::Main()) {
-        auto from = object().Position() - Vector3{room, 0, 0};
-        float x = from.x - camera->object().Position().x;
-        auto* there = TouchManager::GetTouchableAtPosition(camera->WorldToScreen(from).XY());      // another number, or the dragon
-        isFromTheRight = x < -camera->Width() / 2 || (x < 0 && there && !dynamic_cast<SliceManager*>(there));
-    }
+    isFromTheRight = Hindrance(object().Position() + room) < Hindrance(object().Position() - room);
     object().SetLocalScale({isFromTheRight ? -v : v, v / float(m_BloclOne->m_Value), 1});
     MoveScissors(0);
 }
