@@ -307,6 +307,18 @@ TEST_F(TwoTabletsTest, ItOpensForAnOnlyChildWhoseTabletWokeUpWithoutANetwork)
     line->networkError = false;
     EXPECT_TRUE(Wait(20, IsNewest));
 }
+TEST_F(TwoTabletsTest, ItOpensForARunnerWhoseTabletWokeUpWithoutANetwork)
+{
+    PlayOnBoth();
+    ScLoading::LoadScene("ScRunnerMain");
+    ASSERT_TRUE(Wait(15, [] { return Where() == "ScRunnerMain" && IsFree(); })) << Where();
+    WinElsewhere();
+    line->networkError = true;
+    Rest();
+    EXPECT_FALSE(IsAsked(3));
+    line->networkError = false;
+    EXPECT_TRUE(Wait(20, IsNewest));
+}
 TEST_F(RestTest, TheBackKeyClosesOnlyTheQuestion)
 {
     Share();

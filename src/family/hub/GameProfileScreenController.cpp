@@ -82,9 +82,9 @@ Task<> QuickGameProfileMenuLauncher::Open()
         co_await Until(isOver, Token());
     } catch (const Cancelled&) { co_return; }
     opens = false;
-    if (IsCurrentSceneUnaffected()) co_return;
-    if (manager->ProfileManager->Count() > 1) manager->GoToQuickGameMenu();
-    else manager->FetchNewest();
+    if (FindFirst<TamboroFamilyQuickGameMenuController>()) co_return;              // it is asked already
+    if (manager->ProfileManager->Count() > 1 && !IsCurrentSceneUnaffected()) manager->GoToQuickGameMenu();
+    else manager->FetchNewest();                           // a runner, too, may have played elsewhere
 }
 DESCRIBE(QuickMenuLauncherUnaffectedScenes, ::Settings) { FIELDS(scenes) }
 DESCRIBE(QuickGameProfileMenuLauncher, Component) { FIELDS(tamboroFamilyUnaffectedScenes) }
