@@ -196,6 +196,21 @@ TEST_F(SecondDayTest, WhereNobodyPlaysTheNewestGameIsThereInTheMorning)
         ASSERT_TRUE(IsOut(LogOut()));
     }
 }
+TEST_F(SecondDayTest, InClassATapWaitsForTheNewestGameThatWasRefusedWhileSheLastPlayed)
+{
+    ASSERT_TRUE(TeachersPupilPlays("p4"));
+    Win(4);
+    Sleep(1);
+    Press("OtherTablet");
+    Win(5);
+    Sleep(1, 120);
+    The<Tamboro::CloudStorage::Stubs::INetworkStub>()->delay = 3;
+    Detach(Tamboro::Profiles::Session::IProfileSessionManagerExtensions::GetCurrent(*The<Tamboro::Profiles::Session::IProfileSessionManager>())->Quit());
+    ASSERT_TRUE(WaitFor([] { return Scenes::Active()->name == "MainMenu" && !IsCovered(); }));
+    Press("Selector/Play");
+    ASSERT_TRUE(WaitFor(Plays));
+    EXPECT_EQ(ProfileContextManager::Status()->Coins(), 14);
+}
 // She began without a network, and her tap waits for it
 TEST_F(SecondDayTest, TheNewestGameClosesTheCoverOnceAfterARest)
 {

@@ -21,8 +21,9 @@ Task<> Session_::BeginWithNewest(Command command)
     using enum Tamboro::Synchronization::SynchronizationState;
     auto game = Game();
     float begin = Now();
-    auto longest = [&] { return game->IsPulling() ? longestTake : longestWait; };
-    auto mayBegin = [&] { return !game->IsSynchronizing() || game->State() != Synchronized || Now() >= begin + longest(); };
+    auto isNewer = [&] { return game->IsPulling() || HasConflict(*game); };            // also one that was refused while she played
+    auto longest = [&] { return isNewer() ? longestTake : game->State() == Synchronized ? longestWait : 0; };
+    auto mayBegin = [&] { return !game->IsSynchronizing() || Now() >= begin + longest(); };
     if (game && !mayBegin()) co_await Until(mayBegin);
     bool isLate = game && (game->IsSynchronizing() || (game->Fault() && !HasConflict(*game)));
     co_await Begin(command);
