@@ -155,6 +155,14 @@ struct TwoTabletsTest : RestTest {
         for (auto& r : later->All()) cloud->Add(r);
     }
     static bool IsNewest() { return IsFree() && ProfileContextManager::Instance && ProfileContextManager::Status()->Coins() == 50; }
+    void RestWithoutANetwork()                             // it is back soon after; nobody is asked who plays
+    {
+        WinElsewhere();
+        line->networkError = true;
+        Rest();
+        EXPECT_FALSE(IsAsked(3));
+        line->networkError = false;
+    }
     std::promise<void> renewal;
     void ExpireSession()                                   // the service renews it when the test says so
     {
@@ -300,23 +308,27 @@ TEST_F(TwoTabletsTest, ItOpensForAnOnlyChildWhoseTabletWokeUpWithoutANetwork)
 {
     PlayOnBoth();
     Family().ProfileManager->Remove(Family().ProfileManager->Get("child2"));
+    RestWithoutANetwork();
+    EXPECT_TRUE(Wait(20, IsNewest));
+}
+TEST_F(TwoTabletsTest, ItOpensBehindOneCoverThoughTheTabletRestsMeanwhile)
+{
+    PlayOnBoth();
+    Family().ProfileManager->Remove(Family().ProfileManager->Get("child2"));
     WinElsewhere();
     line->networkError = true;
+    EXPECT_EQ(Coins("child1"), 42);
     Rest();
-    EXPECT_FALSE(IsAsked(3));
     line->networkError = false;
-    EXPECT_TRUE(Wait(20, IsNewest));
+    EXPECT_FALSE(Wait(10, [] { return FindAll<SceneTransitioner>().size() > 1; }));
+    EXPECT_TRUE(IsNewest());
 }
 TEST_F(TwoTabletsTest, ItOpensForARunnerWhoseTabletWokeUpWithoutANetwork)
 {
     PlayOnBoth();
     ScLoading::LoadScene("ScRunnerMain");
     ASSERT_TRUE(Wait(15, [] { return Where() == "ScRunnerMain" && IsFree(); })) << Where();
-    WinElsewhere();
-    line->networkError = true;
-    Rest();
-    EXPECT_FALSE(IsAsked(3));
-    line->networkError = false;
+    RestWithoutANetwork();
     EXPECT_TRUE(Wait(20, IsNewest));
 }
 TEST_F(RestTest, TheBackKeyClosesOnlyTheQuestion)
