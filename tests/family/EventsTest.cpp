@@ -65,6 +65,12 @@ TEST_F(EventsTest, EachArrivesOnceAndInOrderWhateverFails)
     EXPECT_EQ(sent, "abbc");
     EXPECT_EQ(server.Requests()[0].Header("Authorization"), "Bearer secret");
     EXPECT_EQ(JsonTree::Parse(server.Requests()[0].body)["user_id"].Text(), "auto_1");
+
+    manager->Session->Data->token->access_token = "";      // as a session is read back in which nobody was logged in
+    events->TriggerMilestoneEvent("d");
+    Engine::Step(30);
+    EXPECT_EQ(Names(InFile()), "d ");
+    EXPECT_EQ(server.Requests().size(), 4u) << "it waits for a login";
 }
 TEST_F(EventsTest, ADamagedQueueIsSetAsideUnread)
 {

@@ -96,7 +96,8 @@ Task<> TamboroEventManager::Flush()
 {
     auto self = std::static_pointer_cast<TamboroEventManager>(shared_from_this());
     flushing = true;
-    while (!queue.empty() && !endpoint.empty() && manager && manager->Session->AuthorizationToken()) {
+    auto isLoggedIn = [this] { auto token = manager ? manager->Session->AuthorizationToken() : nullptr; return token && !token->access_token.empty(); };
+    while (!queue.empty() && !endpoint.empty() && isLoggedIn()) {
         auto event = queue.front();
         bool arrived = co_await SendEvent(event);
         if (!arrived) break;                               // it stays first until the next start or milestone
