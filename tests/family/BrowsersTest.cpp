@@ -56,8 +56,11 @@ TEST_F(FamilyBrowsersTest, TheDevicesAccountLogsInOnAFullPageOnly)
     BrowserUtils::SetPlatformBrowser(browser);
     auto* bridge = (new SceneObject("GoogleSignInBridge"))->Add<Tamboro::Family::Login::GoogleSignInBridge>();
     bridge->Initilize("web");
+    browser->ClearBrowsingData();
+    EXPECT_EQ(Calls(), "clearBrowsingData\n") << "the parent who logs out has logged in on another day";
     browser->OpenURL("https://login.example/", false, false);
     ::Call(*bridge, "UserClickedSignInButton", "");
+    browser->ClearBrowsingData();
     browser->Dismiss();
     EXPECT_EQ(Calls(), "");
     browser->OpenURL("https://login.example/", false, true);

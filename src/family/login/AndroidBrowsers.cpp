@@ -50,6 +50,7 @@ void AndroidBrowserWithGoogleSignIn::Call(const char* method, const std::vector<
 void AndroidBrowserWithGoogleSignIn::OpenURL(const std::string& url, bool autoClose, bool fullscreen)
 {
     usingFullscreen = fullscreen;
+    opened = true;
     AwaitLink();
     if (fullscreen) Call("showWebView", {url, autoClose});
     else Device::OpenAddress(url);
@@ -58,6 +59,11 @@ void AndroidBrowserWithGoogleSignIn::Dismiss()
 {
     PluginBrowser::Dismiss();
     Call("closeWebView");
+}
+void AndroidBrowserWithGoogleSignIn::ClearBrowsingData()
+{
+    if (!opened) usingFullscreen = true;                   // the page on which the parent logged in was that of an earlier run
+    Call("clearBrowsingData");
 }
 void AndroidBrowserWithGoogleSignIn::NotifyGoogleAuthError(const std::string& authError)
 {

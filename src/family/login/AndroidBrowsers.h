@@ -33,10 +33,10 @@ public:
     void NotifyGoogleAuthError(const std::string& authError) override;
     void OpenURL(const std::string& url, bool autoClose, bool fullscreen) override;
     void Dismiss() override;
-    void ClearBrowsingData() override { Call("clearBrowsingData"); }
+    void ClearBrowsingData() override;
     void EscapeKeyPressed() { Call("escapeKeyPressed"); }
 private:
     void Call(const char* method, const std::vector<AndroidPlugins::Argument>& arguments = {});    // only while it is full screen
-    bool usingFullscreen = false;
+    bool usingFullscreen = false, opened = false;
 };
 }
