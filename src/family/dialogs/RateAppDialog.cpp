@@ -55,7 +55,7 @@ void RateAppDialog::OnRequestSubscribed(const UserDialogSystem::DialogRequest&)
     if (messageLocalizeText && app.starts_with("com.tamboro")) {
         auto question = messageLocalizeText->StringReference();
         question.key = "enjoying_long_question_" + app;
-        messageLocalizeText->SetStringReference(question);
+        if (!question.Text().empty()) messageLocalizeText->SetStringReference(question);       // else the one that stands there will do
     }
     Report("Rate Dialog Question Shown");
 }
