@@ -36,6 +36,19 @@ Task<std::string> LogoutWithSpinner(Controller controller, Spinner spinner, Canc
     Veltrix::Views::Spinners::SpinnerHold busy(spinner, controller.get());
     co_return co_await controller->Logout(cancellation, forceLogout);
 }
+// What support finds in a report. Of each cause its class: its text may quote what is nobody else's business.
+void PrintInnerExceptionsRecursivly(const std::exception_ptr& failure, int depth)
+{
+    auto cause = InnerOf(failure);
+    if (!cause) return;
+    Log::Warning(Format("InnerException {0}: {1}", depth, ClassOf(cause)));
+    PrintInnerExceptionsRecursivly(cause, depth + 1);
+}
+void LogExceptionToConsole(const std::exception_ptr& failure)
+{
+    Log::Warning("The log-out failed: " + ClassOf(failure));
+    PrintInnerExceptionsRecursivly(failure, 1);
+}
 // Nothing, or why they are still logged in
 static Task<std::exception_ptr> Attempt(Controller controller, CancellationToken cancellation)
 {
@@ -43,7 +56,7 @@ static Task<std::exception_ptr> Attempt(Controller controller, CancellationToken
     catch (...) {
         if (cancellation.IsCancelled()) throw;             // else a newer request came between, and the parent has to know
         auto failure = std::current_exception();
-        Log::Warning("The log-out failed: " + ClassOf(failure));
+        LogExceptionToConsole(failure);
         co_return failure;
     }
     co_return nullptr;

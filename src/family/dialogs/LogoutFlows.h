@@ -24,6 +24,8 @@ std::string LoggingOut();
 
 Task<Quiet<bool>> DisplayLoginAccessErrorMessage(AnyManager userDialog, std::string title, std::exception_ptr failure, bool allowTryAgain, CancellationToken cancellation = {});
 Task<std::string> LogoutWithSpinner(Controller controller, Spinner spinner, CancellationToken cancellation = {}, bool forceLogout = false);
+void LogExceptionToConsole(const std::exception_ptr& failure);         // with what caused it
+void PrintInnerExceptionsRecursivly(const std::exception_ptr& failure, int depth);
 // Ends as cancelled when the parent backs out
 Task<> LogoutWithUserDialog(Controller controller, AnyManager userDialog, std::string email, int allowedRetries, bool allowForceQuit, CancellationToken cancellation = {});
 }
