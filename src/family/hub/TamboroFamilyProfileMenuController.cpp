@@ -33,7 +33,10 @@ Task<> TamboroFamilyProfileMenuController::LaunchProfileMenu()
     manager->Analytics->LogEvent("Reach Profile Screen");
     Log::Info("LaunchProfileMenu");
     auto answer = co_await Quietly(gameProfileScreen->Launch(manager, nullptr, Token()));
-    if (!answer.cancelled) Play();
+    if (answer.cancelled) co_return;
+    auto chosen = std::dynamic_pointer_cast<GameProfiles::ProfileScreenCompletion>(*answer.value);
+    if (chosen && chosen->DidLogOut()) co_await manager->GoToTamboroFamilyIntro();
+    else Play();
 }
 // Nobody is sent back here: without a chosen child "auto" plays
 void TamboroFamilyProfileMenuController::Play() { if (manager && !std::exchange(leaves, true)) Detach(Leave()); }
