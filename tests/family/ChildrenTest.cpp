@@ -136,5 +136,7 @@ TEST_F(ChildrenTest, WhoDoesntEnjoyTheGameMaySayWhy)
     ASSERT_TRUE(sent.Done());
     ASSERT_EQ(relay.Requests().size(), 1u);
     EXPECT_NE(relay.Requests()[0].body.find("Too few dragons"), std::string::npos);
+    for (std::string field : {"review", "app", "appVersion", "os", "deviceModel", "deviceName", "processorType", "systemMemorySize", "graphicsMemorySize", "graphicsDeviceName", "graphicsDeviceVendor", "graphicsDeviceVersion", "graphicsDeviceType"})
+        EXPECT_NE(relay.Requests()[0].body.find("name=\"" + field + "\""), std::string::npos) << field << ": the relay knows the whole form";
     if (auto name = Device::Name(); !name.empty()) { EXPECT_EQ(relay.Requests()[0].body.find("\r\n\r\n" + name + "\r\n"), std::string::npos) << "a device bears its owner's name"; }
 }
