@@ -7,7 +7,11 @@
 namespace Tamboro::Family {
 using Veltrix::Analytics::AppInfoUtility, Veltrix::Analytics::Properties;
 
-const std::string& AppItem::CurrentPlatformUri() const { return Device::Kind() == Platform::Android ? androidPackageName : iOSBundleId; }
+std::string AppItem::CurrentPlatformUri() const
+{
+    if (androidPackageName.empty() && iOSBundleId.empty()) return AppInfoUtility::GetBundleId();
+    return Device::Kind() == Platform::Android ? androidPackageName : iOSBundleId;
+}
 std::string AppItem::DeepLink() const { return deepLink.empty() ? CurrentPlatformUri() + "://" : deepLink; }
 std::string AppItem::AppInstalledComparisonString() const
 {

@@ -6,13 +6,13 @@
 namespace Tamboro::Family {
 class TamboroFamilyManager;
 
-// An app of the family's platform
+// An app of the family's platform. One without ids is this game, whatever its build calls it.
 struct AppItem {
     std::string iOSBundleId, androidPackageName, iOSAppId;
     std::string path;                                      // what to open inside the app, or nothing
     std::string deepLink;                                  // or nothing: it has the app's own name
 
-    const std::string& CurrentPlatformUri() const;
+    std::string CurrentPlatformUri() const;
     std::string DeepLink() const;
     std::string AppInstalledComparisonString() const;      // what the system knows it by
     bool IsThisApp() const;
