@@ -63,7 +63,7 @@ class BoundsTest : public EngineTest {};
 TEST_F(BoundsTest, ABoxFitsIntoAnother)
 {
     auto box = [](float x, float width) { return Bounds{{x - width / 2, 0, 0}, {x + width / 2, 1, 1}}; };
-    const struct { Bounds content; bool fits; float scale; } cases[] = {{box(0, 1), true, 1}, {box(1.75f, 1), false, 0.5f}, {box(-1.75f, 1), false, 0.5f}};
+    const struct { Bounds content; bool fits; float scale; } cases[] = {{box(0, 1), true, 1}, {box(1.75f, 1), false, 0.5f}, {box(-1.75f, 1), false, 0.5f}, {box(-6, 1), false, 1}};
     for (auto& c : cases) {
         float scale = 0;
         EXPECT_EQ(BoundsExtension::BoundsContainsBounds(box(0, 4), c.content, scale, true, true, true), c.fits);

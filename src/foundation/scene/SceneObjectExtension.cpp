@@ -45,14 +45,15 @@ bool BoundsExtension::BoundsContainsBounds(const Bounds& outer, const Bounds& in
 {
     bool inside = true;
     scale = 1;
-    auto side = [&](float out, float size) {               // how far it stands out
-        if (out > 0 && inside) scale = std::min(scale, 1 - out / (size / 2));
-        inside = inside && !(out > 0);
+    auto side = [&](float out, float size, float room) {   // how far it stands out, here or beyond the opposite side
+        bool isOut = out > 0 || out < -room;
+        if (isOut && inside) scale = std::min(scale, 1 - out / (size / 2));
+        inside = inside && !isOut;
     };
-    auto size = inner.Size();
-    if (x) { side(inner.max.x - outer.max.x, size.x); side(outer.min.x - inner.min.x, size.x); }
-    if (y) { side(inner.max.y - outer.max.y, size.y); side(outer.min.y - inner.min.y, size.y); }
-    if (z) { side(inner.max.z - outer.max.z, size.z); side(outer.min.z - inner.min.z, size.z); }
+    auto size = inner.Size(), room = outer.Size();
+    if (x) { side(inner.max.x - outer.max.x, size.x, room.x); side(outer.min.x - inner.min.x, size.x, room.x); }
+    if (y) { side(inner.max.y - outer.max.y, size.y, room.y); side(outer.min.y - inner.min.y, size.y, room.y); }
+    if (z) { side(inner.max.z - outer.max.z, size.z, room.z); side(outer.min.z - inner.min.z, size.z, room.z); }
     return inside;
 }
 SoundSource* ComponentExtension::PlaySound(Component& c, const std::string& sound, float volume, bool repeat) { return SoundMgr::PlaySound(sound, c.object(), volume, repeat); }
