@@ -94,7 +94,7 @@ DESCRIBE(ProgressionDisplayerConfig, IConfig) { FIELDS(LState) }
 DESCRIBE(ProgressionDisplayer, Component, IConfigurable) { FIELDS(m_ButtonPrefab) }
 
 // Finds the shelf by its name
-struct FactoryProgression : IFactory<IConfigurable> {
+struct FactoryProgressionDisplayer : IFactory<IConfigurable> {
     IConfigurable* FindOrInstantiate(const std::shared_ptr<IConfig>& config) override
     {
         auto* found = Find("Progression");
@@ -103,7 +103,7 @@ struct FactoryProgression : IFactory<IConfigurable> {
         return shelf;
     }
 };
-static const FactoryRDesign::Entry shelves(13, [](FactoryRDesign& registry, const Instantiator&) { registry.RegisterFactory<ProgressionDisplayerConfig>(std::make_shared<FactoryProgression>()); });
+static const FactoryRDesign::Entry shelves(13, [](FactoryRDesign& registry, const Instantiator&) { registry.RegisterFactory<ProgressionDisplayerConfig>(std::make_shared<FactoryProgressionDisplayer>()); });
 
 // ---- a picture on its way ----------------------------------------------------------------------------------------
 static void Paint(SceneObject& o, const std::shared_ptr<Picture>& picture, bool dark)
