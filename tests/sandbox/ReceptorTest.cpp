@@ -295,6 +295,7 @@ TEST_F(ReceptorTest, ARecordComesBackAsItWasGiven)
     auto* bell = stand->object().Child("Bell/Middle");
     EXPECT_FLOAT_EQ(bell->LocalScale().y, 3);              // four tens high
     EXPECT_EQ(bell->Get<Renderer>()->material->pictureScale, Vector2(1, 0.75f));
+    EXPECT_EQ(Make(0, 5, 0, ReceptorBase::ReceptorType(2)), nullptr);  // no such kind
 }
 TEST_F(ReceptorTest, ASceneBringsItsReceptorsAlong)
 {

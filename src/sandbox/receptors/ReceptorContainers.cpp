@@ -68,7 +68,12 @@ public:
     IConfigurable* FindOrInstantiate(const std::shared_ptr<IConfig>& config) override
     {
         auto record = std::dynamic_pointer_cast<ReceptorConfig>(config);
-        auto* made = Instantiate(record->RType == ReceptorBase::ReceptorType::BALL ? "Receptor/ReceptorBall" : "Receptor/ReceptorRod", instantiator);
+        bool isRod = record->RType == ReceptorBase::ReceptorType::ROD;
+        if (!isRod && record->RType != ReceptorBase::ReceptorType::BALL) {
+            Log::Error("there is no receptor of kind " + std::to_string(int(record->RType)));
+            return nullptr;
+        }
+        auto* made = Instantiate(isRod ? "Receptor/ReceptorRod" : "Receptor/ReceptorBall", instantiator);
         auto* receptor = made->Get<ReceptorBase>();
         receptor->Configure(config);
         containers->RegisterReceptor({receptor});
