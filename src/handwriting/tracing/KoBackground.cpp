@@ -12,6 +12,7 @@ void KoBackground::Enabled()
 {
     m_ActMgr.Start();
     AddCycle();
+    m_ActMgr.Update();                                     // faint from the first picture on
 }
 void KoBackground::AddCycle()
 {
