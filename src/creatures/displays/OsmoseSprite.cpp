@@ -20,20 +20,25 @@ SpriteRenderer* OsmoseSpriteBase::CreateGoSprite(const std::shared_ptr<Picture>&
     drawn->picture = sprite;
     return drawn;
 }
+void OsmoseSpriteBase::AddBodyBase() { CreateGoSprite(m_OsmoseBody, {}); }
+void OsmoseSpriteBase::AddHeadStyle()
+{
+    CreateGoSprite(m_OsmoseBouche, {-0.75f, -0.21f, -0.1f});
+    m_Eye = CreateGoSprite(m_OsmoseEye, {-0.7f, 0.2f, -0.1f});         // on the cheek, so it comes later
+}
+void OsmoseSpriteBase::AddTailStyle() { CreateGoSprite(m_OsmoseTail, {1.1f, 0, 0.1f}); }
+void OsmoseSpriteBase::SetColor(const SceneObject& o, Colour colour) { for (auto* drawn : o.AllBelow<SpriteRenderer>(true)) drawn->colour = colour; }
 void OsmoseSpriteBase::Compute(int value)
 {
     int digit = std::clamp(value, 0, 9);
     Clean();
-    CreateGoSprite(m_OsmoseBody, {});
+    AddBodyBase();
     if (m_TextValue) m_TextValue->text = std::to_string(digit);
     for (auto part : m_LOsmosePart) {
-        if (part == OsmosePart::HEAD) {
-            CreateGoSprite(m_OsmoseBouche, {-0.75f, -0.21f, -0.1f});
-            m_Eye = CreateGoSprite(m_OsmoseEye, {-0.7f, 0.2f, -0.1f});         // on the cheek, so it comes later
-        }
-        if (part == OsmosePart::TAIL) CreateGoSprite(m_OsmoseTail, {1.1f, 0, 0.1f});
+        if (part == OsmosePart::HEAD) AddHeadStyle();
+        if (part == OsmosePart::TAIL) AddTailStyle();
     }
-    for (auto* drawn : m_RootBody->AllBelow<SpriteRenderer>(true)) drawn->colour = GetColor(digit);
+    SetColor(*m_RootBody, GetColor(digit));
     if (m_Eye) m_Eye->colour = {};
     SetApla(m_Alpha);
 }

@@ -34,7 +34,11 @@ public:
     void Compute(int value);
     void SetApla(float alpha);
     Colour GetColor(int value) const;
+    static void SetColor(const SceneObject& o, Colour colour);         // of all that is drawn below it
     SpriteRenderer* CreateGoSprite(const std::shared_ptr<Picture>& sprite, Vector3 at);
+    void AddBodyBase();
+    void AddHeadStyle();
+    void AddTailStyle();
     void Clean();
 };
 

@@ -9,6 +9,8 @@
 namespace Veltrix::Duvorov {
 RESETS(FloorScrollScript::MousePos)
 RESETS(FloorScrollScript::MousePosOld)
+RESETS(FloorScrollScript::PosMin)
+RESETS(FloorScrollScript::PosMax)
 RESETS(FloorScrollScript::delta)
 RESETS(FloorScrollScript::Instance)
 RESETS(FloorScrollScript::activecol)
@@ -49,10 +51,11 @@ void FloorScrollScript::Frame()
 Vector3 FloorScrollScript::move(Vector3 d, bool isSimulation)
 {
     auto* camera = Camera::Main();
-    auto *min = Find("Min"), *max = Find("Max");
-    if (!Instance || Instance->m_BlocScroll || !camera || !min || !max) return {};
+    PosMin = Find("Min");
+    PosMax = Find("Max");
+    if (!Instance || Instance->m_BlocScroll || !camera || !PosMin || !PosMax) return {};
     SwitchWalls();
-    auto c = camera->object().Position(), low = min->Position(), high = max->Position();
+    auto c = camera->object().Position(), low = PosMin->Position(), high = PosMax->Position();
     bool outside = false;
     auto pushBack = [](float& v, bool outward) { if (outward) v *= -0.03f; };
     if (c.x - d.x > high.x) { pushBack(d.x, d.x < 0); outside = true; }

@@ -8,6 +8,7 @@ class FloorScrollScript : public Component {
     DESCRIBED(FloorScrollScript)
 public:
     static inline Vector3 MousePos, MousePosOld;           // pixels; zero: no pan
+    static inline Ref<SceneObject> PosMin, PosMax;         // the floor's ends
     static inline Vector3 delta;                           // carried from frame to frame: the view glides on
     static inline Ref<FloorScrollScript> Instance;
     static inline bool activecol = false;                  // whether the side walls collide

@@ -57,7 +57,7 @@ void SliceManager::OnTouchDown()
     isHold = true;
     _down = GetMyTouchPosition().XY();
     m_LastMousePos = {};
-    hand = m_ID;
+    lastTouchID = m_ID;
     palms = Input::Touches();
     canbeSlided = true;
     InitSlice();
@@ -100,7 +100,7 @@ void SliceManager::Disabled()
 }
 void SliceManager::ManualUpdate()
 {
-    if (isHold && m_ID != hand) EndStroke();               // only the palm is left
+    if (isHold && m_ID != lastTouchID) EndStroke();               // only the palm is left
     if (canbeSlided && isHold) {
         _up = GetMyTouchPosition().XY();
         ComputeSlice();

@@ -22,6 +22,7 @@ public:
     // Whether the gesture is a swipe or a pan is decided; shared with the scrolling of tall scenes
     static inline bool GestureIsChoose = false;
     static inline float m_LastTimeSlice = 0;
+    int lastTouchID = -1;                                  // the finger that cuts
     Vector3 m_LastMousePos, _LastP;                        // where the next stroke begins; none when zero
 
     void Start() override;
@@ -46,7 +47,6 @@ private:
     bool CutBalls(const Stroke& s);
     bool CutBlobs();
     Vector3 TouchPoint() const;
-    int hand = -1;                                         // the finger that cuts
     std::vector<Touch> palms;                              // what lay on the glass when it came
 };
 }

@@ -69,8 +69,8 @@ void BuildingGeneratorSlot::Do()
         m_Slot = Copy(goods, WithZ(object().Position().XY(), 0));
         if (auto* body = m_Slot->Below<Body>()) body->gravity = false;
     }
-    Sparkle("Prefab/Fx/Firework");
-    m_Particle = Sparkle("Prefab/Fx/FireworkLoop");
+    Firework();
+    FireworkLoop();
     ComponentExtension::PlaySound(*this, "Sound/CaisseEnregistreuse");
 }
 void BuildingGeneratorSlot::Frame()

@@ -14,6 +14,8 @@ public:
     bool isFull = false, lastIsFull = false;
     Ref<SceneObject> m_Particle;                           // twinkles while something lies there
     void Do() override;
+    void Firework() { Sparkle("Prefab/Fx/Firework"); }
+    void FireworkLoop() { m_Particle = Sparkle("Prefab/Fx/FireworkLoop"); }
     void Start() override { Fill(); }
     void Frame() override;
     void Disabled() override;                              // the machine has a new look: what lies ready drops to the ground
