@@ -206,6 +206,14 @@ TEST_F(ItemsTest, LandingsAreHeardAndOtherPlacesAreThrownOff)
         Engine::Step(90);
         EXPECT_EQ(heard("Sound/INTNUM_rebondv2_02"), sounds) << height;
     }
+    for (auto [x, isRefused] : {std::pair{-0.9f, false}, {0.4f, true}}) {          // put down beside it, and over it
+        auto* five = f.Create_Teriblock_LLL(5, 1, {-4, 2.5f, 0});
+        Engine::Step(30);
+        Drag({-4, 2.5f}, {x, 2.5f});
+        Engine::Step(30);
+        EXPECT_EQ(heard("Sound/splop") > 0, isRefused) << x;
+        five->Destroy(false);
+    }
     auto* tens = f.Create_Teriblock_LLL(2, 1, {0.1f, 7, 0});
     float highest = 0;
     for (int i = 0; i < 60; ++i) {

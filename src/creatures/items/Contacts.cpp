@@ -20,12 +20,19 @@ void BT_Generic_Item::HitBegan(const Contact& c)
     auto* parent = c.object().Parent();
     if (m_NumType != NumType::BLOB && parent && parent->Name().find("Block") != std::string::npos) Collideblock(c);
 }
-// A rod that lands on one of another power of ten is thrown off
+// Put down beside it, rather than over it. They have pushed each other apart since the last frame.
+static bool IsBeside(const BT_Generic_Item& a, const BT_Generic_Item& b, Vector2 normal)
+{
+    constexpr float aside = 0.7f;
+    auto &from = a.m_InertiaCalculator.m_LastPos, &other = b.m_InertiaCalculator.m_LastPos;
+    return std::fabs(normal.x) > std::fabs(normal.y) && !from.empty() && !other.empty() && std::fabs(from.back().x - other.back().x) > aside;
+}
+// A rod that lands on one of another power of ten is thrown off. Ones and tens may stand side by side.
 void BT_Generic_Item::Collideblock(const Contact& c)
 {
     if (isHold || !c.otherBody || c.otherBody->object().Position().y <= object().Position().y) return;
     auto* other = c.otherBody->object().Get<BT_Generic_Item>();
-    if (!other || other->m_TenPow == m_TenPow) return;
+    if (!other || other->m_TenPow == m_TenPow || IsBeside(*this, *other, c.normal)) return;
     c.otherBody->velocity = {(Random::Shared().Float() - 0.5f) * 10, 10};
     other->fx();
     SoundMgr::PlaySoundOnCam("Sound/splop", 0.4f);
