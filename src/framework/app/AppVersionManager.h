@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/drawing/Text.h"
 #include "engine/base/Version.h"
+#include "engine/widgets/Widget.h"
 #include "framework/app/AppReleaseService.h"
 #include "framework/persistence/DataStorage.h"
 
@@ -45,7 +45,7 @@ class AppVersionDisplayer : public Component {
     DESCRIBED(AppVersionDisplayer)
 public:
     enum class Mode { Version, FullVersion };
-    Ref<TextLabel> text;
+    Ref<TextWidget> text;
     Mode mode = Mode::FullVersion;
     void Start() override;
 };
