@@ -49,10 +49,11 @@ Task<AppReleaseInfo> AppReleaseService::GetRelease(std::string bundleId, std::st
     auto text = co_await Send(bundleId, platform, route);
     co_return FromJson<AppReleaseInfo>(text, JsonForm::Save);
 }
-Task<AppReleaseInfo> AppReleaseServiceExtensions::GetLatestRelease(std::shared_ptr<IAppReleaseService> service)
-{
-    auto bundle = AppInfoUtility::GetBundleId(), platform = AppInfoUtility::GetPlatformName();
-    co_return co_await service->GetRelease(bundle, platform, "latest");
+namespace AppReleaseServiceExtensions {
+Task<IAppReleaseService::Releases> GetReleases(Service service, std::string bundleId, Platform platform) { return service->GetReleases(std::move(bundleId), AppInfoUtility::GetPlatformName(platform)); }
+Task<AppReleaseInfo> GetRelease(Service service, std::string bundleId, Platform platform, std::string version) { return service->GetRelease(std::move(bundleId), AppInfoUtility::GetPlatformName(platform), std::move(version)); }
+Task<AppReleaseInfo> GetLatestRelease(Service service, std::string bundleId, std::string platform) { return service->GetRelease(std::move(bundleId), std::move(platform), "latest"); }
+Task<AppReleaseInfo> GetLatestRelease(Service service) { return GetRelease(std::move(service), AppInfoUtility::GetBundleId(), Device::Kind(), "latest"); }
 }
 
 // ---- without one -------------------------------------------------------------------------------------------

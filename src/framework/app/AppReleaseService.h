@@ -3,6 +3,7 @@
 #include "engine/content/Content.h"
 #include "engine/base/DateTime.h"
 #include "engine/content/Json.h"
+#include "engine/device/Device.h"
 #include "engine/web/Web.h"
 
 // Which versions of the app have been published
@@ -39,7 +40,11 @@ struct IAppReleaseService {
     virtual Task<AppReleaseInfo> GetRelease(std::string bundleId, std::string platform, std::string version) = 0;     // "latest": the newest
 };
 namespace AppReleaseServiceExtensions {
-    Task<AppReleaseInfo> GetLatestRelease(std::shared_ptr<IAppReleaseService> service);       // of this app on this platform
+    using Service = std::shared_ptr<IAppReleaseService>;
+    Task<IAppReleaseService::Releases> GetReleases(Service service, std::string bundleId, Platform platform);
+    Task<AppReleaseInfo> GetRelease(Service service, std::string bundleId, Platform platform, std::string version);
+    Task<AppReleaseInfo> GetLatestRelease(Service service, std::string bundleId, std::string platform);
+    Task<AppReleaseInfo> GetLatestRelease(Service service);            // of this app on this platform
 }
 
 class AppReleaseService : public Shared, public IAppReleaseService {
