@@ -153,7 +153,7 @@ TEST_F(AppFactsTest, TheVendorsKitHearsWhatCameTooEarly)
     using namespace Analytics;
     struct Kit : NativeAnalytics {
         std::string heard;
-        void Start(const std::string& key, bool) override { heard += "start " + key; AmplitudeAnalytics().LogEvent("early"); }
+        void Start(const std::string& key, bool logging) override { heard += (logging ? "debug " : "") + ("start " + key); AmplitudeAnalytics().LogEvent("early"); }
         void LogEvent(const std::string& name, const Properties&) override { heard += ", " + name; }
         void SetUserProperties(const Properties& p) override { heard += ", " + p.begin()->first; }
         void SetUserID(const std::string& id) override { heard += ", " + id; }

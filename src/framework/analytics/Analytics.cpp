@@ -8,7 +8,7 @@ RESETS(AnalyticsHelper::amplitude)
 RESETS(AnalyticsHelper::initializationState)
 RESETS(AnalyticsHelper::pendingEvents)
 
-#ifdef NDEBUG
+#ifdef __OPTIMIZE__                                        // the game that players get keeps its assertions, so NDEBUG tells nothing
 static constexpr bool IsDebugBuild = false;
 #else
 static constexpr bool IsDebugBuild = true;
