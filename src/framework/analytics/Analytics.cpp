@@ -20,7 +20,7 @@ Properties DefaultUserProperties(const std::string& appName)
     all["app_version"] = Device::AppVersion();
     all["app_identifier"] = Device::PackageId();
     all["app_installer_name"] = Device::Installer();
-    all["app_install_mode"] = Device::Installer().empty() ? "DeveloperBuild" : "Store";
+    all["app_install_mode"] = Device::Installer().empty() ? "Unknown" : "Store";
     all["app_bundle_id"] = AppInfoUtility::GetBundleId();
     all["app_full_version"] = AppInfoUtility::GetFullVersion();
     all["app_is_debug_build"] = IsDebugBuild;
