@@ -66,15 +66,20 @@ void AppUpdateNotifierTeacherMode::Initialize()
     changes = teacherMode->onTeacherModeChanged += [this](bool active) { controller->Enabled = active; };
 }
 
-void AppUpdateNotifierMonoInstaller::Created()
+void AppUpdateNotifierInstaller::InstallBindings(Container& container)
 {
-    Services().Make<AppUpdateNotifierViewController>([view = view](Container& c) {
-        return std::make_shared<AppUpdateNotifierViewController>(c.Get<Nimbal::Persistence::FileBaseDataStorage>(), c.Get<AppVersionManager>(), c.Get<UserDialog::IUserDialogManager>(), Ref<IAppUpdateNotifierView>(view.get()));
+    container.Make<AppUpdateNotifierViewController>([](Container& c) {
+        return std::make_shared<AppUpdateNotifierViewController>(c.Get<Nimbal::Persistence::FileBaseDataStorage>(), c.Get<AppVersionManager>(), c.Get<UserDialog::IUserDialogManager>(), Ref<IAppUpdateNotifierView>(c.Get<IAppUpdateNotifierView>().get()));
     }, Made::AtOnce);
 }
-void AppUpdateNotifierTeacherModeMonoInstaller::Created()
+void AppUpdateNotifierMonoInstaller::Created()
 {
-    Services().Make<AppUpdateNotifierTeacherMode>([](Container& c) { return std::make_shared<AppUpdateNotifierTeacherMode>(c.Get<AppUpdateNotifierViewController>(), c.Get<TeacherAccess::TeacherMode>()); }, Made::AtOnce);
+    Services().Bind<IAppUpdateNotifierView>(view.get());
+    AppUpdateNotifierInstaller().InstallBindings(Services());
+}
+void AppUpdateNotifierTeacherModeMonoInstaller::AppUpdateNotifierTeacherModeInstaller::InstallBindings(Container& container)
+{
+    container.Make<AppUpdateNotifierTeacherMode>([](Container& c) { return std::make_shared<AppUpdateNotifierTeacherMode>(c.Get<AppUpdateNotifierViewController>(), c.Get<TeacherAccess::TeacherMode>()); }, Made::AtOnce);
 }
 DESCRIBE(AppUpdateNotifierViewController::State, Record) { FIELDS(latestSeen) }
 DESCRIBE(AppUpdateNotifierView, nimbal::ViewSystem::View) { FIELDS(button, animator, state) }

@@ -69,12 +69,16 @@ private:
     Slot changes;
 };
 
-// For scenes with such a button
+// For the scene that has such a button, bound as `IAppUpdateNotifierView`
+struct AppUpdateNotifierInstaller : IInstaller { void InstallBindings(Container& container) override; };
 class AppUpdateNotifierMonoInstaller : public Component {
     DESCRIBED(AppUpdateNotifierMonoInstaller)
 public:
     Ref<AppUpdateNotifierView> view;
     void Created() override;
 };
-struct AppUpdateNotifierTeacherModeMonoInstaller : Component { void Created() override; };     // after the one above
+struct AppUpdateNotifierTeacherModeMonoInstaller : Component {         // after the one above
+    struct AppUpdateNotifierTeacherModeInstaller : IInstaller { void InstallBindings(Container& container) override; };
+    void Created() override { AppUpdateNotifierTeacherModeInstaller().InstallBindings(Services()); }
+};
 }
