@@ -3,10 +3,12 @@
 #include "account/backend/BackendBinders.h"
 #include "account/login/TeacherStudentLoginFlowController.h"
 #include "account/profiles/ProfileExtensions.h"
+#include "account/profiles/ProfileSessionInstaller.h"
 #include "account/teacher/TeacherMode.h"
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "menus/dialogs/UserChoiceDialog.h"
+#include "shell/layers/ServiceLayer.h"
 #include "support/TestServer.h"
 #include <unistd.h>
 
@@ -180,5 +182,18 @@ TEST_F(SchoolDayTest, OnAPhoneTheAppsOwnLinkOffersAReport)
     EXPECT_EQ(Dialog(), nullptr);
     EXPECT_TRUE(Asks());
     Device::Reset();
+}
+TEST_F(SchoolDayTest, AGameThatIsOpenedByItselfHasSomebodyToPlay)
+{
+    ASSERT_TRUE(WaitFor(Asks));
+    auto layer = The<Duvorov::IAppContextServiceLayer>();
+    ASSERT_EQ(layer->SelectedProfile(), nullptr);
+    auto& who = *(new SceneObject("Who plays"))->Add<Profiles::Installers::ProfileSessionMonoInstaller>();
+    auto child = layer->SelectedProfile();
+    ASSERT_NE(child, nullptr);
+    EXPECT_EQ(child->Id() + " " + child->Nickname(), "auto Auto");
+    EXPECT_FALSE(Profiles::ProfileExtensions::IsOnline(*child));
+    EXPECT_EQ(who.Services().Get<Tamboro::Profiles::IProfile>(), child);
+    EXPECT_EQ(who.Services().Get<Tamboro::Profiles::Session::IProfileSession>()->Profile(), child);
 }
 }
