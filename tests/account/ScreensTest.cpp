@@ -1,3 +1,4 @@
+#include "account/backend/BackendSettings.h"
 #include "account/inputcode/CodeInput.h"
 #include "account/login/UserTypeSelectionMenu.h"
 #include "account/profiles/ProfileExtensions.h"
@@ -5,6 +6,7 @@
 #include "account/statusmenu/LoginAccessStatusMenuView.h"
 #include "account/teacher/TeacherModeViewController.h"
 #include "engine/base/Unicode.h"
+#include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "foundation/touch/Touchable.h"
 #include "shell/ProfileContextManager.h"
@@ -66,6 +68,20 @@ TEST_F(ScreensTest, TypingIntoTheCells)
         Engine::Step();
     }
     EXPECT_EQ(sent, "FOXES");
+}
+
+TEST_F(ScreensTest, TheLoginLeadsToPrivacyAndTermsOnTheAccountSite)
+{
+    std::vector<std::string> opened;
+    Slot listening;
+    listening = Device::AddressOpened() += [&](const std::string& address) { opened.push_back(address); };
+    for (auto* host : {"", "https://school.example"}) {
+        The<Backend::BackendSettings>()->host = host;
+        LoadScene("ScLoginAccess");
+        Engine::Step(120);
+        for (auto* page : {"Foot/Privacy", "Foot/Terms"}) if (auto* button = Find(page); button->IsActiveInTree()) button->Get<Button>()->Click();
+    }
+    EXPECT_EQ(opened, (std::vector<std::string>{"https://school.example/privacy-policy", "https://school.example/terms-and-conditions"}));
 }
 
 TEST_F(ScreensTest, EachHasTheirMenu)

@@ -105,13 +105,15 @@ DESCRIBE(WelcomeBackMenuController, ScreenController) {}
 
 void TermsAndPrivacyController::Start()
 {
-    auto lead = [this](const Ref<Button>& button, const std::string& address) {
+    auto site = Services().TryGet<Backend::BackendSettings>();
+    auto lead = [&](const Ref<Button>& button, std::string address, const char* page) {
         if (!button) return;
+        if (address.empty() && site && !site->host.empty()) address = site->host + page;
         button->object().SetActive(!address.empty());
         button->Clicked.Add(this, [address] { Device::OpenAddress(address); });
     };
-    lead(privacyPolicyButton, privacyPolicyUrl);
-    lead(termsAndConditionsButton, termsAndConditionsUrl);
+    lead(privacyPolicyButton, privacyPolicyUrl, "/privacy-policy");
+    lead(termsAndConditionsButton, termsAndConditionsUrl, "/terms-and-conditions");
 }
 DESCRIBE(TermsAndPrivacyController, Component) { FIELDS(privacyPolicyButton, termsAndConditionsButton, privacyPolicyUrl, termsAndConditionsUrl) }
 }

@@ -67,7 +67,7 @@ class TermsAndPrivacyController : public Component {
     DESCRIBED(TermsAndPrivacyController)
 public:
     Ref<Button> privacyPolicyButton, termsAndConditionsButton;
-    std::string privacyPolicyUrl, termsAndConditionsUrl;   // a button without an address is not there
+    std::string privacyPolicyUrl, termsAndConditionsUrl;   // else the account site's; a button without an address is not there
     void Start() override;
 };
 }
