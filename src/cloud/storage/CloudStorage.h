@@ -82,16 +82,28 @@ UpdateResult ReadUpdateResult(const std::string& json);
 
 namespace Config {
 // Where the storage is, for each stage of the app's life
-struct CloudStorageConfig {
-    enum class StagingPhase { Local, Development, Production };
+enum class StagingPhase { Local, Development, Production };
+struct ICloudStorageConfig {
+    virtual ~ICloudStorageConfig() = default;
+    virtual const std::string& AuthToken() const = 0;
+    virtual const std::string& Uri() const = 0;            // at present
+    virtual const std::string& GetUri(StagingPhase phase) const = 0;
+};
+struct CloudStorageConfig : ICloudStorageConfig {
+    using StagingPhase = Config::StagingPhase;
     std::string authToken, localUri, developmentUri, productionUri;
     StagingPhase stagingPhase = StagingPhase::Local;
-    const std::string& AuthToken() const { return authToken; }
+    const std::string& AuthToken() const override { return authToken; }
     void SetAuthToken(std::string token) { authToken = std::move(token); }
-    const std::string& Uri() const { return GetUri(stagingPhase); }
-    const std::string& GetUri(StagingPhase phase) const { return phase == StagingPhase::Production ? productionUri : phase == StagingPhase::Development ? developmentUri : localUri; }
+    const std::string& Uri() const override { return GetUri(stagingPhase); }
+    const std::string& GetUri(StagingPhase phase) const override { return phase == StagingPhase::Production ? productionUri : phase == StagingPhase::Development ? developmentUri : localUri; }
 };
-struct CloudStorageScriptableConfig : Settings { CloudStorageConfig config; };
+struct CloudStorageScriptableConfig : Settings, ICloudStorageConfig {
+    CloudStorageConfig config;
+    const std::string& AuthToken() const override { return config.AuthToken(); }
+    const std::string& Uri() const override { return config.Uri(); }
+    const std::string& GetUri(StagingPhase phase) const override { return config.GetUri(phase); }
+};
 }
 
 // What the clients of REST services share
