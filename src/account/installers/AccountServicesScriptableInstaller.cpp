@@ -51,7 +51,7 @@ void AccountServicesScriptableInstaller::InstallProfiles(Container& c)
     c.Bind(std::make_shared<Settings>(Settings{startProfileCommand, reloadProfileCommand, quitProfileCommand, nullptr}));
     (profileManagerInstaller ? profileManagerInstaller : loginAccessMode->defaultProfileManagerInstaller)->Install(c);
     profileStateManagerInstaller->Install(c);
-    if (resetProgressionCommand) c.Bind(resetProgressionCommand);
+    if (resetProgressionCommand) c.Bind<Commands::ResetProgressionCommand, Commands::IResetProgressionCommand>(resetProgressionCommand);
 }
 void AccountServicesScriptableInstaller::InstallDiagnostics(Container& c)
 {

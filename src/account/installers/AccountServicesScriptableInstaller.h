@@ -14,7 +14,8 @@
 
 namespace Veltrix::AccountServices::Commands {
 // The playing child begins anew
-struct ResetProgressionCommand : Veltrix::Commands::CommandAsset {};
+struct IResetProgressionCommand : Veltrix::Commands::ICommand {};
+struct ResetProgressionCommand : Veltrix::Commands::CommandAsset, IResetProgressionCommand { Task<> Execute(CancellationToken token = {}, Veltrix::Commands::Progress progress = nullptr) override = 0; };
 }
 namespace Veltrix::AccountServices::Installers {
 // The school's layer: "Account/Root" says what it is made of

@@ -1,4 +1,5 @@
 #include "account/localization/LegacyLocalizationManager.h"
+#include "engine/content/Types.h"
 #include "engine/Engine.h"
 
 namespace Veltrix::AccountServices::Localization {
@@ -27,4 +28,5 @@ void LegacyLocalizationManagerInstaller::InstallBindings(Container& container)
 {
     container.Make([](Container& c) { return std::make_shared<LegacyLocalizationManager>(c.Get<LocaleManager>(), c.Get<LocalizationManager>()); }, Made::AtOnce);
 }
+DESCRIBE(LegacyLocalizationManagerMonoInstaller, Component) {}
 }

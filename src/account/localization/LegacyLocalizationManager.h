@@ -17,4 +17,6 @@ public:
     static inline std::shared_ptr<Nimbal::Glocalization::LocalizationManager> localizationManager;
 };
 struct LegacyLocalizationManagerInstaller : IInstaller { void InstallBindings(Container& container) override; };
+// For a scene of its own
+struct LegacyLocalizationManagerMonoInstaller : Component { void Created() override { LegacyLocalizationManagerInstaller().InstallBindings(Services()); } };
 }

@@ -20,7 +20,7 @@ bool OnlineProfileModeComponent::ShouldBeActive()
 }
 DESCRIBE(OnlineProfileModeComponent, ModeComponent) { FIELDS(shouldDisableWithOnlineProfile) }
 
-bool ResetProgressionModeComponent::ShouldBeActive() { return Services().IsBound<Commands::ResetProgressionCommand>(); }
+bool ResetProgressionModeComponent::ShouldBeActive() { return Services().IsBound<Commands::IResetProgressionCommand>(); }
 DESCRIBE(ResetProgressionModeComponent, ModeComponent) {}
 
 bool RuntimePlatformModeComponent::ShouldBeActive()

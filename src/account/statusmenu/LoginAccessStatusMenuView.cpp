@@ -88,7 +88,7 @@ void SettingMenuView::Start()
 {
     View::Start();
     if (closeButton) closeButton->Clicked.Add(this, [this] { SetVisible(false); });
-    if (resetProgression) resetProgression->TimerEnd.Add(this, [this](Utilities::TimedButton&) { if (auto reset = Services().TryGet<Commands::ResetProgressionCommand>()) Detach(reset->Execute()); });
+    if (resetProgression) resetProgression->TimerEnd.Add(this, [this](Utilities::TimedButton&) { if (auto reset = Services().TryGet<Commands::IResetProgressionCommand>()) Detach(reset->Execute()); });
 }
 void SettingMenuView::LateFrame() { if (Visible() && Input::KeyWentDown(Key::Escape)) SetVisible(false); }
 DESCRIBE(SettingMenuView, View) { FIELDS(resetProgression, closeButton) }
