@@ -78,7 +78,10 @@ void AccountServicesScriptableInstaller::InstallScenes(Container& c)
 void AccountServicesScriptableInstaller::InstallTransition(Container& c)
 {
     c.Bind(defaultTransitioner);
-    if (!c.IsBound<ITransitioner>()) c.Bind<ITransitioner>(defaultTransitioner);
+    if (c.IsBound<ITransitioner>()) return;
+    bool hasOwn = inGameTransitioner.transitionTemplate || !inGameTransitioner.resourcePath.empty();
+    if (hasOwn) c.Bind<ITransitioner>(std::make_shared<Transitions::SceneTransitioner>(inGameTransitioner));
+    else c.Bind<ITransitioner>(defaultTransitioner);
 }
 void AccountServicesScriptableInstaller::InstallAncillaryServices(Container& c)
 {
@@ -141,7 +144,7 @@ DESCRIBE(AccountServicesScriptableInstaller, ::Settings, IInstaller)
 {
     FIELDS(storageScriptableInstaller, loginAccessMode, loginRefreshControllerSettings, backendScriptableInstaller, userSessionManagerInstaller, sceneInstallers, startProfileCommand, reloadProfileCommand, quitProfileCommand,
         profileManagerInstaller, profileStateManagerInstaller, resetProgressionCommand, localeSettings, glocalizationInstaller, autoDetectDefaultLocale, analyticsInstaller, diagnosticsInstaller, fileLoggerInstaller,
-        appReleaseServiceSettings, accessibilityInstallerSettings, teacherAccessInstaller, mainMenuSettings, teacherWebSettings, sceneCustomElements, defaultTransitioner)
+        appReleaseServiceSettings, accessibilityInstallerSettings, teacherAccessInstaller, mainMenuSettings, teacherWebSettings, sceneCustomElements, inGameTransitioner, defaultTransitioner)
 }
 DESCRIBE(LoginAccessSceneInstaller, Component) {}
 DESCRIBE(BehindLoginInstaller, IInstaller) {}

@@ -44,6 +44,7 @@ struct AccountServicesScriptableInstaller : ::Settings, IInstaller {
     MainMenu::MainMenuController::Settings mainMenuSettings;
     TeacherWeb::Settings teacherWebSettings;
     std::vector<std::shared_ptr<SceneCustomizer::ScriptableSceneCustomElementBundle>> sceneCustomElements;
+    Transitions::SceneTransitioner::Settings inGameTransitioner;       // none: the default one covers all
     std::shared_ptr<Transitions::ScriptableSceneTransitioner> defaultTransitioner;
     const SceneFieldUtility::SceneField& StartScene() const { return loginAccessMode->defaultStartScene; }
     void InstallBindings(Container& container) override;
