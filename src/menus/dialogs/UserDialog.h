@@ -5,14 +5,19 @@
 #include "menus/gate/AgeGatePopUp.h"
 
 namespace Veltrix::AccountServices::UserDialog {
+struct IUserDialog {
+    virtual ~IUserDialog() = default;
+    virtual bool IsWaitingForUser() const = 0;
+    virtual bool Cancellable() const = 0;
+};
 // Lives for one question: goes as soon as it is answered, or as nobody wants to know any more
-class UserDialog : public nimbal::ViewSystem::View, public Duvorov::IHasBackKey {
+class UserDialog : public nimbal::ViewSystem::View, public IUserDialog, public Duvorov::IHasBackKey {
     DESCRIBED(UserDialog)
 public:
     Ref<TextWidget> title, message;
     virtual const std::type_info& RequestType() const = 0; // of its answers
-    bool IsWaitingForUser() const { return isWaitingForUser; }
-    bool Cancellable() const { return cancellable; }
+    bool IsWaitingForUser() const override { return isWaitingForUser; }
+    bool Cancellable() const override { return cancellable; }
     bool IsOpen() const override { return isWaitingForUser; }
     Task<std::any> DisplayRequest(DialogRequest request, CancellationToken token);
     void Start() override;
