@@ -435,6 +435,15 @@ TEST_F(RunnerTest, HighStarsPassBelowCounterAndButtons)
         EXPECT_LT(highest, 0.92f);
     }
 }
+TEST_F(RunnerTest, StreaksOfSpeedBeginBesideTheViewHoweverHighTheLevel)
+{
+    Enter();
+    for (auto* level : {"RunnerLvl001", "RunnerLvlTen"}) {
+        Choose(level);
+        Engine::Step(60);
+        EXPECT_NEAR(Camera::Main()->WorldToView(FindFirst<RN_ParticlesCam>()->m_ParticleVitesseFront->object().Position()).x, 1.04f, 0.01f) << level;
+    }
+}
 TEST_F(RunnerTest, TheBackdropAnswersAFinger)
 {
     Enter();

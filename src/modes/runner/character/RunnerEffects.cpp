@@ -59,11 +59,7 @@ void RN_ParticlesCam::Created()
     m_camFollow = camera ? camera->object().Get<CamFollow>() : nullptr;
     if (m_camFollow) sizeChanges = m_camFollow->OrthographicSizeChanged.Add(this, [this] { HandleCameraSetOrthoSize(); });
 }
-void RN_ParticlesCam::HandleCameraSetOrthoSize()
-{
-    AlignParticlesToRightEdgeOfScreen();
-    sizeChanges.End();
-}
+void RN_ParticlesCam::HandleCameraSetOrthoSize() { AlignParticlesToRightEdgeOfScreen(); }        // each time: levels differ in height
 void RN_ParticlesCam::AlignParticlesToRightEdgeOfScreen()
 {
     float x = Camera::Main()->ViewToWorld({1.04f, 0, 0}).x;
