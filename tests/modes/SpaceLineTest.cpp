@@ -192,3 +192,11 @@ TEST_F(SpaceLineTest, FingersExploreTheLineButNotWhileTheChildBuilds)
     Engine::Step(30);
     EXPECT_NEAR(Camera::Main()->size, 7, 0.01f);
 }
+TEST_F(SpaceLineTest, TheMouseWheelZoomsStepByStep)
+{
+    Tap(BT_Zoom::Instance->object());
+    Engine::Step(5);
+    Input::TurnWheel(1);
+    Engine::Step(5);
+    EXPECT_NEAR(Space().m_ZoomCoeff, 25 - 2.6f, 0.01f);
+}

@@ -26,7 +26,8 @@ void SpaceBG_StateZoom::ManualUpdate()
     auto* space = SpaceManager::Instance.get();
     if (!space) return;
     if (float wheel = Input::Wheel(); wheel != 0) {
-        space->m_AskedZoomCoeff = -wheel * (space->m_ZoomCoeff + 1);
+        constexpr float notch = 0.1f;                      // takes or adds a tenth of the view
+        space->m_AskedZoomCoeff = -wheel * notch * (space->m_ZoomCoeff + 1);
         return;
     }
     float apart = FingerDistance();
