@@ -72,7 +72,7 @@ void GoalBiggerZone::LaunchAnimationGoIn()
     Slide(OutOfSight, InPlace);
     if (!m_ToolBox) return;
     auto at = m_ToolBox->object().Position();
-    if (auto sparkle = Content::Load<Template>("Prefab/FXNewTuyau")) Copy(sparkle, at);
+    if (auto sparkle = Content::Load<Template>("Prefab/FXNewTuyau")) Copy(sparkle, at, {}, &m_ToolBox->object());         // it comes down with the pipe
     SoundMgr::PlaySound("Sound/japaneseGong", at, 1);
 }
 void GoalBiggerZone::UpdateAnim()
