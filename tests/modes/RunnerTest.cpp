@@ -444,6 +444,20 @@ TEST_F(RunnerTest, StreaksOfSpeedBeginBesideTheViewHoweverHighTheLevel)
         EXPECT_NEAR(Camera::Main()->WorldToView(FindFirst<RN_ParticlesCam>()->m_ParticleVitesseFront->object().Position()).x, 1.04f, 0.01f) << level;
     }
 }
+TEST_F(RunnerTest, TheLineLeadsToStarsAhead)
+{
+    Enter();
+    Choose("RunnerLvlDoorstep");
+    auto* line = Runner().object().Get<LineRenderer>();
+    float least = 1, most = 0;
+    Until([&] {
+        Play();
+        if (line->IsActive()) least = std::min(least, line->to.x - X()), most = std::max(most, line->to.x - X());
+        return IsWon();
+    });
+    EXPECT_GT(least, -0.1f);
+    EXPECT_GT(most, 3);
+}
 TEST_F(RunnerTest, TheBackdropAnswersAFinger)
 {
     Enter();
