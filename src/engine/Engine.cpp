@@ -176,6 +176,7 @@ void Run()
     constexpr double tick = 1 / 60.0;
     double due = RealNow();
     while (!state.quitting) {
+        if (double slept = ClockCare::Slept(); slept > 1) HasSlept(slept);
         if (pump) pump();
         double now = RealNow();
         if (state.paused || now < due) {
@@ -209,6 +210,19 @@ Event<bool>& Paused() { static Event<bool> e; return e; }
 Event<bool>& Focused() { static Event<bool> e; return e; }
 Event<>& Quitting() { static Event<> e; return e; }
 void SleepFor(double seconds) { ClockCare::PassRealTime(seconds); }
+// No desktop tells a game that the device goes to sleep: a lock screen takes the focus, and where none comes up nothing happens.
+// It hears of it afterwards, by the clock of that moment.
+void HasSlept(double seconds)
+{
+    if (state.paused) return;
+    bool wasInFront = state.focused;
+    ClockCare::PassRealTime(-seconds);
+    Focus(false);
+    Pause(true);
+    ClockCare::PassRealTime(seconds);
+    Pause(false);
+    Focus(wasInFront);
+}
 
 void Close()
 {

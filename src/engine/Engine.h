@@ -29,6 +29,7 @@ namespace Engine {
     void Pause(bool paused);                               // no ticks run meanwhile
     void Focus(bool focused);
     void SleepFor(double seconds);                         // without a window: real time passes, game time stands
+    void HasSlept(double seconds);                         // the device, until now
     bool IsPaused();
     // For services; components have hooks of the same names
     Event<bool>& Paused();

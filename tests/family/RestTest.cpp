@@ -67,6 +67,27 @@ TEST_F(RestTest, TheOneWhoTapsFindsTheirOwnGame)
     ASSERT_TRUE(Wait(8, [] { return Child() == "child1" && IsFree(); })) << Child();
     EXPECT_EQ(ProfileContextManager::Status()->Coins(), 42);
 }
+// A desktop tells nothing of its sleep, but that a lock screen took the focus, if one came up
+TEST_F(RestTest, AfterTheTabletsOwnSleepItAsksToo)
+{
+    Share();
+    double slept = 0;
+    Slot listening;
+    listening = Engine::Paused() += [&](bool paused) { slept += paused ? -RealNow() : RealNow(); };
+    for (bool isLocked : {false, true}) {
+        SCOPED_TRACE(isLocked);
+        Engine::Focus(!isLocked);
+        Engine::SleepFor(60);
+        slept = 0;
+        Engine::HasSlept(60);
+        EXPECT_NEAR(slept, 60, 1e-6);
+        EXPECT_EQ(IsAsked(), !isLocked);
+        Engine::Focus(true);
+        ASSERT_TRUE(IsAsked());
+        BackKey();
+        ASSERT_TRUE(IsOver());
+    }
+}
 // The list has come, the games are still on their way
 TEST_F(RestTest, WhoGoesOnBeforeTheCloudHasAnsweredPlays)
 {

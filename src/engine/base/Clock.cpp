@@ -2,6 +2,7 @@
 #include "engine/base/ClockCare.h"
 #include <algorithm>
 #include <ctime>
+#include <utility>
 
 constexpr double Tick = 1 / 60.0, Step = 0.02;
 
@@ -12,16 +13,17 @@ static struct {
     bool inPhysics = false, systemTime = false;
 } clock_;
 
-static double SystemTime()
+static double Read(clockid_t which)
 {
     timespec t{};
-#ifdef CLOCK_BOOTTIME
-    clock_gettime(CLOCK_BOOTTIME, &t);                     // goes on while the device sleeps
-#else
-    clock_gettime(CLOCK_MONOTONIC, &t);
-#endif
+    clock_gettime(which, &t);
     return double(t.tv_sec) + double(t.tv_nsec) * 1e-9;
 }
+#ifdef CLOCK_BOOTTIME
+static double SystemTime() { return Read(CLOCK_BOOTTIME); }            // goes on while the device sleeps, the other one stops
+#else
+static double SystemTime() { return Read(CLOCK_MONOTONIC); }
+#endif
 
 float Now() { return clock_.inPhysics ? float(clock_.physics) : clock_.now; }
 float FrameDuration() { return float(Tick) * clock_.scale; }
@@ -46,7 +48,17 @@ bool PhysicsDue()
     return clock_.inPhysics;
 }
 void EndPhysics() { clock_.inPhysics = false; }
-void PassRealTime(double seconds) { clock_.real += seconds; }
+void PassRealTime(double seconds)
+{
+    clock_.real += seconds;
+    clock_.start -= seconds;
+}
+double Slept()
+{
+    static double before = SystemTime() - Read(CLOCK_MONOTONIC);
+    double now = SystemTime() - Read(CLOCK_MONOTONIC);
+    return now - std::exchange(before, now);
+}
 void UseSystemTime(bool use) { clock_.systemTime = use; clock_.start = SystemTime(); }
 void Reset() { bool system = clock_.systemTime; clock_ = {}; UseSystemTime(system); }
 }
