@@ -242,6 +242,7 @@ bool OpenWindow(const std::string& title, int width, int height)
     SDL_SetHint(SDL_HINT_ANDROID_TRAP_BACK_BUTTON, "1");   // it comes as a key
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "1");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");   // the click that comes back from another window plays, too
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");    // a tablet that was laid aside goes to sleep; only a film keeps it awake
     SDL_setenv("SDL_VIDEO_X11_WMCLASS", title.c_str(), 0); // the name in the desktop's bar
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) { Log::Error("no window: " + std::string(SDL_GetError())); return false; }
     WindowCare::Fit(nullptr, width, height);
