@@ -1,3 +1,3 @@
 #include "shell/progress/PuzzleConfig.h"
 
-namespace Veltrix::Duvorov::Core::PreSchool { DESCRIBE(PuzzleConfig, IConfig) { FIELDS(PrefabName, RootObject, Position, lPieceFilled) } }
+namespace Veltrix::Duvorov::Core::PreSchool { DESCRIBE(PuzzleConfig, IConfig) { FIELDS(prefabName, rootObject, position, lPieceFilled) } }
