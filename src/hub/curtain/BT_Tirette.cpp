@@ -35,8 +35,9 @@ void BT_Tirette::Start()                                   // the game behind ha
     auto* mode = Mode();
     if (!mode) return;
     if (m_State != State::Up) mode->CurtainFalls();
-    if (mode->Kind() == ILevelMode::LevelStatus::GameType::Runner) m_ActMgr.Add(Later(0.15f, [this] { SetState(State::Down); }));
+    if (mode->Kind() == ILevelMode::LevelStatus::GameType::Runner) DelayingTirette();
 }
+void BT_Tirette::DelayingTirette() { m_ActMgr.Add(Later(0.15f, [this] { SetState(State::Down); })); }
 
 void BT_Tirette::SetState(State state)
 {

@@ -27,6 +27,7 @@ public:
 
     void SetState(State state);
     void ShowPage(int page);                               // of the levels, at once
+    void DelayingTirette();                                // falls soon after the scene has begun
     void MainGoLeft();
     void MainGoRight();
     static float HeightOf(State state);                    // of m_Root

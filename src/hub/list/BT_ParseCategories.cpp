@@ -148,17 +148,17 @@ void BT_ParseCategories::OnTouchOver()                     // not the base's, fo
 void BT_ParseCategories::OnTouchUp()
 {
     bool wasDrag = m_IsHold;
-    auto finger = Finger();
     Touchable::OnTouchUp();
-    if (wasDrag) {
-        auto* camera = Camera::Main();
-        auto from = Middle(object());
-        if (camera) from.x = camera->object().Position().x;
-        CenterOn(FindNearestSprite(from + Vector3{m_SpeedX * std::abs(m_SpeedX) / -90, 0, 0}, m_SpeedX), m_SpeedX);
-        return;
-    }
+    if (!wasDrag) return OnClic();
+    auto* camera = Camera::Main();
+    auto from = Middle(object());
+    if (camera) from.x = camera->object().Position().x;
+    CenterOn(FindNearestSprite(from + Vector3{m_SpeedX * std::abs(m_SpeedX) / -90, 0, 0}, m_SpeedX), m_SpeedX);
+}
+void BT_ParseCategories::OnClic()
+{
     if (m_ListPuzzle) m_ListPuzzle->AbortActMgr();
-    CenterOn(FindNearestSprite(finger, 0), 0);
+    CenterOn(FindNearestSprite(Finger(), 0), 0);
 }
 
 // ---- colours and backgrounds ------------------------------------------------------------------------------

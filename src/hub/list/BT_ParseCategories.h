@@ -39,6 +39,7 @@ public:
     void OnTouchDown() override;
     void OnTouchOver() override;
     void OnTouchUp() override;
+    void OnClic();                                         // a tap: that tab comes to the middle
     void ManualUpdate() override;
 private:
     void Glide();

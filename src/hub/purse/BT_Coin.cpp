@@ -63,11 +63,20 @@ void BT_Coin::OnTouchUp()
     if (!m_CoinIsTaken) return;
     auto dropped = object().Position();
     int change = 0;
-    bool pays = m_ListPuzzle && m_ListPuzzle->TryBuyPuzzle(change, dropped, value);
+    if (!m_ListPuzzle || !m_ListPuzzle->TryBuyPuzzle(change, dropped, value)) return ReturnToPurse();
     LetGo();
-    int back = pays ? change : value;
-    if (back > 0 && BT_CoinAnim::Inst) BT_CoinAnim::Inst->CreateAnimCoins(back, dropped, !pays);
-    else if (back > 0) m_Purse->SetCoins(m_Purse->Coins() + back);
+    if (change > 0) FlyBack(change, dropped, false);
+}
+void BT_Coin::ReturnToPurse()
+{
+    auto dropped = object().Position();
+    LetGo();
+    FlyBack(value, dropped, true);
+}
+void BT_Coin::FlyBack(int coins, Vector3 from, bool noDelay) const
+{
+    if (BT_CoinAnim::Inst) BT_CoinAnim::Inst->CreateAnimCoins(coins, from, noDelay);
+    else m_Purse->SetCoins(m_Purse->Coins() + coins);
 }
 DESCRIBE(BT_Coin, Touchable) { FIELDS(value, m_Purse, m_ListPuzzle) }
 

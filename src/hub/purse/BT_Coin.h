@@ -22,8 +22,10 @@ public:
     void OnTouchDown() override;
     void OnTouchOver() override;
     void OnTouchUp() override;
+    void ReturnToPurse();                                  // no level took it
 private:
     void LetGo();
+    void FlyBack(int coins, Vector3 from, bool noDelay) const;
     void Show(bool shown);
 };
 

@@ -90,7 +90,7 @@ Puzzle* PuzzleCreator::ComputeNumberPerArea()
 {
     if (!m_Patron) { Log::Info("Pas de patron present"); return nullptr; }
     Random random = DrawsOf(m_Patron->name);
-    PosibleSizeForArea sizes(m_Pipe1Value, m_Pipe2Value, m_MaxRodSize);
+    auto& sizes = m_PosibleSizeForArea.emplace(m_Pipe1Value, m_Pipe2Value, m_MaxRodSize);
     auto* puzzle = Begin();
     Grid grid{m_Patron->Width(), m_Patron->Height()};
     EachFreeCell(*m_Patron, grid, [&](int x, int y, Colour colour) {

@@ -31,6 +31,7 @@ public:
     std::shared_ptr<Template> m_Board;                     // the canvas behind the pieces
     int m_MaxRodSize = 19, m_Pipe1Value = 2, m_Pipe2Value = 5;
     Ref<Puzzle> m_PuzzleCreated;
+    std::optional<PosibleSizeForArea> m_PosibleSizeForArea;            // of the last cut into patches
     Ref<Menus::ScPuzzle> m_ScPuzzleConf;
 
     Puzzle* ComputePatron();

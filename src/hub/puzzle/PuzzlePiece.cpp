@@ -192,6 +192,7 @@ void PuzzlePieceArea::SetListPnt(std::vector<Vector2> cells, Colour colour, Vect
     m_OBBWidth = box.Size().x;
     m_OBBHeight = box.Size().y;
     m_OBBCenter = WithZ(box.Centre().XY(), 0);
+    m_OBBAngle = object().Angle() * ToRadians;
 }
 void PuzzlePieceArea::ComputeCollider(int)
 {
@@ -202,7 +203,7 @@ void PuzzlePieceArea::ComputeCollider(int)
 bool PuzzlePieceArea::ContainPoint(Vector3 point) const { return m_Collider && m_Collider->WorldBounds().Contains(point); }
 OBB2D PuzzlePieceArea::GetOBB(float factor) const
 {
-    return OBB2D(object().ToWorld(m_OBBCenter).XY(), m_OBBWidth * factor, m_OBBHeight * factor, object().Angle() * ToRadians);
+    return OBB2D(object().ToWorld(m_OBBCenter).XY(), m_OBBWidth * factor, m_OBBHeight * factor, m_OBBAngle);
 }
 
 DESCRIBE(PuzzlePiece, Component)

@@ -89,7 +89,7 @@ public:
     std::shared_ptr<Picture> m_Texture;
     Rect m_TextureRect;
     Vector3 m_OBBCenter;                                   // in its own space: the puzzle moves
-    float m_OBBWidth = 0, m_OBBHeight = 0;
+    float m_OBBWidth = 0, m_OBBHeight = 0, m_OBBAngle = 0;            // radians
 
     void SetTexture(std::shared_ptr<Picture> picture, Rect rect) { m_Texture = std::move(picture); m_TextureRect = rect; }
     void SetListPnt(std::vector<Vector2> cells, Colour colour, Vector2 position, bool upright);
