@@ -272,6 +272,15 @@ TEST_F(PuzzleTest, WhatIsFilledIsThereAgain)
     Settle(600);
     EXPECT_GE(status->Coins(), coins + 5);
 }
+TEST_F(PuzzleTest, APatchThatStillBouncedIsThereAgain)
+{
+    Begin("magiclamp");
+    Shown().LPieces()[0]->Filled();
+    Engine::Step(16);                                      // it is large and near
+    Begin("rings");
+    Begin("magiclamp");
+    EXPECT_EQ(Filled(), 1);
+}
 
 TEST_F(PuzzleTest, StarsFillOthersAndGoWithTheirPuzzle)
 {

@@ -59,7 +59,9 @@ void Puzzle::Configure(const std::shared_ptr<IConfig>& config)
     auto record = std::dynamic_pointer_cast<PuzzleConfig>(config);
     if (!record) return;
     for (auto& point : record->lPieceFilled)
-        for (auto& piece : m_LPieces) if (piece && piece->ContainPoint(object().ToWorld(point))) piece->Filled_LL(false, false);
+        for (auto& piece : m_LPieces) {                    // at its own depth: it may have been stored while it bounced
+            if (piece && piece->ContainPoint(object().ToWorld(WithZ(point.XY(), piece->object().LocalPosition().z)))) piece->Filled_LL(false, false);
+        }
 }
 void Puzzle::DeclareKnowledgeMapFillSlot(PuzzlePiece::DisplayType type, int value)
 {
