@@ -134,7 +134,7 @@ void WriteLetterMgr::ComputeBonus()
 {
     m_Asks = false;
     if (!m_Pzl) return;
-    m_Pzl->PiecesInputResponsive(true);
+    if (!m_Hidden) m_Pzl->PiecesInputResponsive(true);     // else once the curtain rises
     if (m_BonusMgr && m_CurrentPiece) m_BonusMgr->CreateBonus(m_CurrentPiece.get(), 2);
     m_CurrentPiece = nullptr;
     StopWritingMusic();
