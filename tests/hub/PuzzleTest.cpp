@@ -1,3 +1,4 @@
+#include "creatures/rules/RlEat.h"
 #include "creatures/world/SliceManager.h"
 #include "engine/base/Unicode.h"
 #include "engine/drawing/Screen.h"
@@ -247,6 +248,27 @@ TEST_F(PuzzleTest, ATwelveIsLaidIntoItsPieceInFrontOfAThree)
     Settle();
     EXPECT_TRUE(lying->IsFilled());
     EXPECT_EQ(World(), "3");
+}
+TEST_F(PuzzleTest, WhoIsHeldAtAPieceAsTheCurtainFallsStandsUpAgain)
+{
+    Begin("boat");
+    auto* rod = Stand(3, 0);
+    PuzzlePiece* lying = nullptr;
+    for (auto* piece : Shown().GetFreePiece()) if (piece->Value() == 3 && piece->GetRotation() > 1) lying = piece;
+    ASSERT_TRUE(lying);
+    auto from = Middle(rod), to = At(lying);
+    Press(0, from);
+    Move(0, from, to);
+    Engine::Step(60);
+    EXPECT_NEAR(rod->object().Angle(), 270, 1);
+    auto& curtain = *Core::Menus::Puzzle::BT_Tirette::Instance;
+    for (auto state : {IBT_Tirette::State::Down, IBT_Tirette::State::Up}) {
+        curtain.SetState(state);
+        Engine::Step(120);
+        Lift(0);
+    }
+    EXPECT_EQ(rod->object().Angle(), 0);
+    EXPECT_TRUE(rod->m_RlMgr->GetRule<RlEat>());
 }
 TEST_F(PuzzleTest, WhatIsFilledIsThereAgain)
 {

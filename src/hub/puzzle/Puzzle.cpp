@@ -30,6 +30,7 @@ Bounds Puzzle::ComputeBoundPuzzle() const
     for (auto& piece : m_LPieces) if (piece) all.Include(piece->GetOBB(1).GetBounds());
     return all;
 }
+static void StandUp(BT_Generic_Item& item);
 void Puzzle::PiecesInputResponsive(bool value)
 {
     IsResponsive = value;
@@ -38,6 +39,7 @@ void Puzzle::PiecesInputResponsive(bool value)
         for (auto& toolbox : tab) if (toolbox) toolbox->ActiveToolBox(true);
         return;
     }
+    for (auto& held : inHands) if (held.item) StandUp(*held.item);
     inHands.clear();
     m_CurrentNum = nullptr;
     ForgetTarget();
@@ -121,6 +123,11 @@ static BT_TetriBlock_Item* RodOf(BT_Generic_Item& item) { return dynamic_cast<BT
 static Vector2 MiddleOf(BT_Generic_Item& item) { return (RodOf(item) ? RodOf(item)->ComputeCenterPosition() : item.object().Position()).XY(); }
 static bool IsEating(BT_Generic_Item& item) { return item.m_RlMgr && dynamic_cast<RlEat*>(item.m_RlMgr->m_Current.get()); }
 static void LetEat(BT_Generic_Item& item) { if (item.m_RlMgr && !item.m_RlMgr->GetRule<RlEat>()) item.m_RlMgr->Add(std::make_shared<RlEat>(), 0); }
+static void StandUp(BT_Generic_Item& item)                 // it aims at no piece any more
+{
+    if (auto* rod = RodOf(item)) rod->InitRotInterpol(0, false);
+    LetEat(item);
+}
 // Let go now it fills its piece, whoever stands before it
 static void ForbidEating(BT_Generic_Item& item)
 {
@@ -175,10 +182,9 @@ void Puzzle::LateFrame()
     auto at = MiddleOf(*m_CurrentNum);
     if (auto* target = FindTarget(at)) AimAt(*target, at);
     else if (m_CurrentPzp) {
-        if (auto* rod = RodOf(*m_CurrentNum)) rod->InitRotInterpol(0, false);
+        StandUp(*m_CurrentNum);
         ForgetTarget();
         HideLink();
-        LetEat(*m_CurrentNum);
     }
     if (IsEating(*m_CurrentNum)) {                         // it is about to merge
         ForgetTarget();
