@@ -240,6 +240,17 @@ TEST_F(ItemsTest, WhoIsHeldByTwoFingersStaysWhenOneLifts)
         rod->Destroy(true);
     }
 }
+TEST_F(ItemsTest, WhomTwoFingersTryToTearApartGoesOnBelowTheOneThatStays)
+{
+    auto* rod = NumFactory::Instance().Create_Teriblock_LLL(3, 0, {2, 1.5f, 0});
+    Settle();
+    Press(0, {2, 2});
+    Press(1, {2, 1});
+    Move(0, {2, 2}, {-3, 3});
+    Lift(1);
+    Move(0, {-3, 3}, {0, 3});
+    EXPECT_LT(std::abs(rod->object().Position().x), 1.2f);
+}
 TEST_F(ItemsTest, WhoeverOpenedAMouthShutsItInEveryCase)
 {
     auto& make = NumFactory::Instance();

@@ -54,7 +54,7 @@ void RlDragNDrop::ManualUpdate()
 {
     if (IGooseBoard::Instance)                             // the ladder board keeps the rod on its spotlight
         if (auto* lit = IGooseBoard::Instance->GetSpotLighted(); lit && (lit == itm || itm->ChainContains(lit))) return;
-    if (finger != itm->m_ID) RlDragNDrop::InitTouch();     // another one goes on: from there, or it would jump
+    if (finger != itm->m_ID) GoOnWithOtherFinger();
     FingerOverPosition = FingerPoint();
     PanAtTheEdge();
     OverPosition = DownPosition + (FingerOverPosition - FingerDownPosition);
@@ -63,6 +63,17 @@ void RlDragNDrop::ManualUpdate()
     if (auto* ball = dynamic_cast<BT_Ball_Item*>(itm.get())) if (auto* nearest = ball->getClosestBall(8)) currentclosest = nearest;
     if (itm->Joint()) itm->Joint()->UpdatePosition();
     itm->SetKinematic();
+}
+void RlDragNDrop::GoOnWithOtherFinger()                    // from there, or it would jump; but to one that has wandered off it comes
+{
+    constexpr float around = 0.6f;                         // a creature feels fingers beside it, too
+    RlDragNDrop::InitTouch();
+    if (!itm->m_ColliderPhysic) return;
+    auto box = itm->m_ColliderPhysic->WorldBounds();
+    auto& at = FingerDownPosition;
+    Vector3 away{at.x - std::clamp(at.x, box.min.x - around, box.max.x + around), at.y - std::clamp(at.y, box.min.y - around, box.max.y + around), 0};
+    DownPosition += away;
+    offset -= away;
 }
 void RlDragNDrop::PanAtTheEdge()
 {

@@ -31,6 +31,7 @@ protected:
     Vector3 FingerPoint() const;                           // in the world
 private:
     int finger = -1;                                       // that it follows
+    void GoOnWithOtherFinger();
     void PanAtTheEdge();
     void LetGoOfPulledRod();
     void LiftOutOfTheGround();
