@@ -240,6 +240,19 @@ TEST_F(ItemsTest, WhoIsHeldByTwoFingersStaysWhenOneLifts)
         rod->Destroy(true);
     }
 }
+TEST_F(ItemsTest, WhoWasTurningWhenItGotAnotherOnItsHeadStandsWhenThatOneGoes)
+{
+    auto& make = NumFactory::Instance();
+    auto *ten = make.Create_Teriblock_LLL(10, 0, {0, 5, 0}), *five = make.Create_Teriblock_LLL(5, 0, {0, 13, 0});
+    Settle();
+    ten->InitRotInterpol(270, false);
+    Engine::Step(2);
+    five->CreateJoint(ten);
+    Engine::Step(90);
+    five->DestroyJoint_Down();
+    Engine::Step(90);
+    EXPECT_EQ(ten->object().Angle(), 0);
+}
 TEST_F(ItemsTest, WhomTwoFingersTryToTearApartGoesOnBelowTheOneThatStays)
 {
     auto* rod = NumFactory::Instance().Create_Teriblock_LLL(3, 0, {2, 1.5f, 0});

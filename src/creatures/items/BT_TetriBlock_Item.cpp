@@ -130,7 +130,14 @@ void BT_TetriBlock_Item::CustomUpdate()
         return;
     }
     RefreshCollider(0, false);
-    if (!m_JoinedFrom) Turn();
+    if (m_JoinedFrom) {                                    // its stack turns it
+        TargetRotation = object().Angle();
+        RotStartTime = -1;
+        wasJoined = true;
+    } else {
+        if (std::exchange(wasJoined, false)) InitRotInterpol(0, false);
+        Turn();
+    }
     if (!m_CenterPicto) return;
     m_CenterPicto->SetActive(isHold && SceneIs("ScPuzzle"));
     if (m_JoinedFrom) return ::Destroy(m_CenterPicto);

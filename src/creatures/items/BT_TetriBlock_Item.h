@@ -42,5 +42,6 @@ private:
     bool RemoveIfFallen();
     void Turn();
     float marginX = 0, marginY = 0;                        // of the touch box, in world units
+    bool wasJoined = false;
 };
 }
