@@ -1,3 +1,4 @@
+#include "creatures/rules/RlEat.h"
 #include "BlockWorldTest.h"
 #include "creatures/actions/CreationActions.h"
 #include "creatures/animation/FlashManager.h"
@@ -239,6 +240,24 @@ TEST_F(ItemsTest, WhoIsHeldByTwoFingersStaysWhenOneLifts)
         }
         rod->Destroy(true);
     }
+}
+TEST_F(ItemsTest, WhoGetsOneOnItsHeadInTheHandLeavesNoMouthOpen)
+{
+    auto& make = NumFactory::Instance();
+    auto *small = make.Create_Teriblock_LLL(1, 0, {2, 0.5f, 0}), *held = make.Create_Teriblock_LLL(3, 0, {-2, 1.5f, 0});
+    make.Create_Teriblock_LLL(2, 0, {-5, 1, 0});
+    Settle();
+    Press(0, {-2, 1.5f});
+    Move(0, {-2, 1.5f}, {2, 1.5f});
+    EXPECT_TRUE(small->Animation()->isOpeningMouth);
+    Press(1, {-5, 1});
+    Move(1, {-5, 1}, {2, 4.1f});
+    Lift(1);
+    RlEat::EatFromHead(*held);
+    Lift(0);
+    Settle();
+    EXPECT_EQ(World(), "1 5");
+    EXPECT_FALSE(small->Animation()->isOpeningMouth);
 }
 TEST_F(ItemsTest, WhoWasTurningWhenItGotAnotherOnItsHeadStandsWhenThatOneGoes)
 {

@@ -106,6 +106,7 @@ void RlEat::EatFromHead(BT_TetriBlock_Item& eater, float justNow)
     auto* put = eater.m_IsTaken || eater.m_TetriFrom || eater.m_AllowOnlyMove || !RlEat::canEat(&eater) ? nullptr : WhoStandsOn(eater, overIt);
     auto* eat = put && put->m_RlMgr ? put->m_RlMgr->GetRule<RlEat>() : nullptr;
     if (!eat || !put->m_Draged || Now() > put->TouchUpTime + justNow || put->m_TenPow != eater.m_TenPow) return;
+    for (auto* held : eater.GetItmListAndMe()) if (held->m_RlMgr) held->m_RlMgr->LetGo();      // by the other hand
     eat->m_Selected = &eater;
     eat->TouchUp();
 }
