@@ -197,6 +197,7 @@ void Pause(bool paused)
     ObjectCare::TellAll([=](Component& c) { c.Paused(paused); });
     Paused().FireSafely(paused);
     if (paused) Preferences::Flush();
+    else ClockCare::Slept();                               // a phone pauses the game before it sleeps: all have heard of it now
 }
 void Focus(bool focused)
 {
