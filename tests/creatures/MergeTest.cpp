@@ -1,4 +1,5 @@
 #include "BlockWorldTest.h"
+#include "creatures/rules/RlEat.h"
 #include "engine/device/Sound.h"
 
 struct Thing { NumType kind; int value; int power = 0; std::vector<int> below = {}; };
@@ -49,3 +50,15 @@ INSTANTIATE_TEST_SUITE_P(All, MergeTest, testing::Values(
     MergeCase{"ARodOfThreeOnAWrittenFour", {Rod, 3}, {Ball, 4}, "(7)", nullptr},
     MergeCase{"WrittenTwentyThreeOnThreeTens", {Ball, 23}, {Rod, 3, 1}, "(23) 3x10", ""}),
     [](auto& info) { return std::string(info.param.name); });
+
+class QuickMergeTest : public MergeTest {};
+TEST_F(QuickMergeTest, ATotalIsSaidBeforeTheSumGoesOn)
+{
+    RlEat::SayAddition(4, 6, Now(), nullptr);
+    for (int i = 0; i < 300 && !Said().ends_with("10 WIN "); ++i) Engine::Step();
+    RlEat::SayAddition(5, 10, Now(), nullptr);
+    Engine::Step(12);
+    EXPECT_EQ(Said(), "");
+    Engine::Step(200);
+    EXPECT_EQ(Said(), "PLUS 5 LIAISON 15 LIAISON ");
+}

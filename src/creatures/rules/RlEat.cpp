@@ -239,8 +239,7 @@ void RlEat::SayAddition(int eaten, int before, float targetStart, BT_Generic_Ite
         int left = speech->CountRemainingWordsToPlayInSentence(id);
         if (left >= 2) speech->ReplaceEndWithNewSequence(id, 2, {text(m_LastV1 + eaten), text(total)});
         else {                                             // too late to change the last addend: the sum goes on from its total
-            if (left == 1) speech->ReplaceEndWithNewSequence(id, 1, {"PLUS", text(eaten), text(total)});
-            else m_LastSoundSequenceID = speech->PlayDorazoZentence({"PLUS", text(eaten), text(total)}, Option::WIN);
+            speech->ReplaceEndWithNewSequence(id, left, {"PLUS", text(eaten), text(total)});
             m_LastV1 = 0;
             m_LastV2 = before;
         }
