@@ -56,6 +56,14 @@ TEST_F(PurseTest, WhoLeavesWhilePayingHasAllCoinsAgain)
     EXPECT_EQ(Profile().Coins(), 9);
     EXPECT_EQ(List().GetStatus(level)->m_CurrentPrice, 5);
 }
+TEST_F(PurseTest, WhoTapsAPriceAgainHearsOneVoice)
+{
+    Open(9);
+    auto level = LevelFor(5);
+    for (int i = 0; i < 2; ++i) { Engine::Step(55); Tap(Button(level)); }
+    Engine::Step(5);
+    EXPECT_EQ(std::ranges::count_if(FindAll<SoundSource>(), [](auto* s) { return s->IsPlaying() && s->clip->path.find("/Duvorov/") != std::string::npos; }), 1);
+}
 TEST_F(PurseTest, ATenPaysAndChangeComesBack)
 {
     Open(12);

@@ -15,6 +15,8 @@ using enum LevelStatus::State;
 using Nimbal::DorazoZentenceToSpeech::Option;
 RESETS(BT_LaunchPuzzle::CurrentLevel)
 RESETS(BT_LaunchPuzzle::m_RandomChoiceOfWorldForPuzzleLock)
+RESETS(BT_LaunchPuzzle::m_Hint)
+RESETS(BT_LaunchPuzzle::m_SaidPrice)
 
 void BT_LaunchPuzzle::Created() { if (m_PositionAsLevel == Vector3{}) m_PositionAsLevel = object().LocalPosition(); }
 void BT_LaunchPuzzle::Start()
@@ -109,13 +111,24 @@ void BT_LaunchPuzzle::Refuse(LevelStatus& s, const LevelPto& entry)
         hint = "YOU NEED MORE COINS TO SELECT THIS PRIZE";
         if (auto* reports = ProfileContextManager::Reports()) reports->UseAButton("PuzzleIsExpensive:" + m_PuzzleName);
     } else m_ListPuzzle->CreateActTutoHowToPay(object().Position());
-    if (!saysPrice) return Hint(hint);
-    if (auto* speech = ProfileContextManager::Speech()) speech->PlayNumber(s.m_CurrentPrice, Option::BASE);
+    if (saysPrice) SayPrice(s.m_CurrentPrice); else Hint(hint);
+}
+static void Hush()
+{
+    if (auto& hint = BT_LaunchPuzzle::m_Hint) Destroy(&hint->object());
+    if (auto* speech = ProfileContextManager::Speech()) speech->AbortSentencePlayback(BT_LaunchPuzzle::m_SaidPrice);
+}
+void BT_LaunchPuzzle::SayPrice(int price)
+{
+    Hush();
+    if (auto* speech = ProfileContextManager::Speech()) m_SaidPrice = speech->PlayNumber(price, Option::BASE);
 }
 static Task<> SayWhenLoaded(std::shared_ptr<Nimbal::DorazoZentenceToSpeech::IDorazoZentenceToSpeechPlayer> speech, std::string path)
 {
     auto clip = co_await speech->ClipProvider().LoadAudioClip(path);
+    Hush();
     auto* voice = SoundMgr::PlaySoundOnCam(clip, 1);
+    BT_LaunchPuzzle::m_Hint = voice;
     if (auto* end = voice ? voice->object().Get<TimedAutodestroy>() : nullptr) end->audioClipToUnload = clip;
 }
 void BT_LaunchPuzzle::Hint(const std::string& ending)

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/device/Sound.h"
 #include "engine/drawing/Animator.h"
 #include "engine/drawing/Text.h"
 #include "foundation/actions/Composites.h"
@@ -12,6 +13,8 @@ class BT_LaunchPuzzle : public Touchable {
 public:
     static inline std::string CurrentLevel;                // being played, for the count of time
     static inline bool m_RandomChoiceOfWorldForPuzzleLock = false;     // price and hint take turns
+    static inline Ref<SoundSource> m_Hint;                 // what is being said about a price; whoever taps or pays on hears only the new
+    static inline int m_SaidPrice = -1;
     Ref<BT_Tirette> m_Tirette;
     Ref<BT_ParseCategories> m_ParseCategorie;
     Ref<BT_ListPuzzle> m_ListPuzzle;
@@ -31,6 +34,7 @@ public:
     Action ComputeActWrong(Action action, float in, float out);
     Action ComputeActPayCoin();
     void StartLevel();
+    static void SayPrice(int price);
     void Created() override;
     void Start() override;
     void OnTouchDown() override;

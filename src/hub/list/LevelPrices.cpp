@@ -2,12 +2,9 @@
 #include "foundation/sound/SoundMgr.h"
 #include "hub/list/BT_LaunchPuzzle.h"
 #include "hub/list/BT_ListPuzzle.h"
-#include "shell/ProfileContextManager.h"
 
 // Levels that cost coins: the child drops them on a picture, one by one
 namespace Veltrix::Duvorov::Core::Menus::Puzzle {
-using Nimbal::DorazoZentenceToSpeech::Option;
-
 bool BT_ListPuzzle::TryBuyPuzzle(int& HowMuchBack, Vector3 _Pos, int HowMuch)
 {
     HowMuchBack = 0;
@@ -28,7 +25,7 @@ bool BT_ListPuzzle::TryBuyPuzzle(int& HowMuchBack, Vector3 _Pos, int HowMuch)
         }
         Save();                                            // the purse is saved without this coin, too
         int price = s->m_CurrentPrice;
-        if (auto* speech = ProfileContextManager::Speech()) speech->PlayNumber(price, Option::BASE);
+        BT_LaunchPuzzle::SayPrice(price);
         auto serie = std::make_shared<ActionSerie>();
         serie->AddAction(button->ComputePayAct(price));
         serie->AddAction(ActionDelegate::AtStart([this, price, b = Ref<BT_LaunchPuzzle>(button)] {
