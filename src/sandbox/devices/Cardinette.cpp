@@ -289,7 +289,10 @@ void CardiScript::Refresh()
         m_CardiOutput->SetSize(float(shown));
     }
     auto* speech = ProfileContextManager::Speech();
-    if (speech && Value >= 1 && Value <= LongestRod) speech->PlayNumber(Value, Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    if (!speech || Value < 1 || Value > LongestRod) return;
+    if (Value == m_SaidValue && speech->IsPlayingSentence(m_SoundID)) return;      // a thing bounces at the rim
+    speech->AbortSentencePlayback(m_SoundID);
+    m_SoundID = speech->PlayNumber(m_SaidValue = Value, Nimbal::DorazoZentenceToSpeech::Option::BASE);
 }
 void CardiScript::Clean()
 {
