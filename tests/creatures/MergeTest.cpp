@@ -62,3 +62,12 @@ TEST_F(QuickMergeTest, ATotalIsSaidBeforeTheSumGoesOn)
     Engine::Step(200);
     EXPECT_EQ(Said(), "PLUS 5 LIAISON 15 LIAISON ");
 }
+TEST_F(QuickMergeTest, OnlyTheLastSumIsHeard)
+{
+    RlEat::SayAddition(4, 6, Now(), nullptr);
+    Engine::Step(60);
+    Said();
+    RlEat::SayAddition(5, 15, Now(), nullptr);
+    Engine::Step(300);
+    EXPECT_EQ(Said(), "15 LIAISON PLUS 5 LIAISON 20 WIN ");
+}

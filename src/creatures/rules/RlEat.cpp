@@ -249,6 +249,7 @@ void RlEat::SayAddition(int eaten, int before, float targetStart, BT_Generic_Ite
     bool says = Random::Shared().Int(0, 3) == 0 || total % 10 == 0;
     if (auto* lit = IGooseBoard::Instance ? IGooseBoard::Instance->GetSpotLighted() : nullptr) says = says || lit == target || lit->ChainContains(target);
     if (!says) return;
+    speech->AbortSentencePlayback(m_LastSoundSequenceID);  // two sums at once can't be understood
     m_LastSoundSequenceID = speech->PlayDorazoZentence({text(before), "PLUS", text(eaten), text(total)}, Option::WIN);
     m_LastV1 = eaten;
     m_LastV2 = before;

@@ -97,7 +97,10 @@ void BoardPartAdd::Say(int value) const
     int& sum = RlEat::m_LastSoundSequenceID;
     if (speech->IsPlayingSentence(sum) && RlEat::m_LastV1 + RlEat::m_LastV2 == value)
         speech->ReplaceEndWithNewSequence(sum, speech->CountRemainingWordsToPlayInSentence(sum) > 0 ? 1 : 0, words);
-    else sum = speech->PlayDorazoZentence(words, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+    else {
+        speech->AbortSentencePlayback(sum);
+        sum = speech->PlayDorazoZentence(words, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+    }
     RlEat::m_LastV1 = m_ToAdd;
     RlEat::m_LastV2 = value;
 }
