@@ -258,10 +258,10 @@ TEST_F(WritingTest, DigitsUpToTheLastBoxAreSpokenAndDropAsBalls)
     EXPECT_EQ(Spoken(), "0 ");
     EXPECT_EQ(World(), "(12)");
 }
-TEST_F(WritingTest, SlowHandsAreRead)
+TEST_F(WritingTest, SlowAndHastyHandsAreRead)
 {
     Random random(5);
-    for (float seconds : {1.f, 2.f, 3.f, 5.f, 7.f, 9.f}) {
+    for (float seconds : {0.4f, 1.f, 2.f, 3.f, 5.f, 7.f, 9.f}) {
         std::string wrong;
         int misread = 0;
         for (int i = 0; i < 3; ++i) misread += WriteAllForms(2.2f, seconds, random, wrong);

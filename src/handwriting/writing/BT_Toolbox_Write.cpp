@@ -129,10 +129,10 @@ void BT_Toolbox_Write::ManualUpdate()
 }
 void BT_Toolbox_Write::OnTouchUp()
 {
-    constexpr float Tap = 0.15f;
+    constexpr float Tap = 0.15f, Still = 0.2f;             // a hasty finger draws the bar of a 5 as quickly
     m_IsHold = false;
     if (!std::exchange(TouchIsDown, false)) return;
-    if (Now() - m_LastTimeTouchDown < Tap) {
+    if (Now() - m_LastTimeTouchDown < Tap && Distance(m_Way.front(), m_Way.back()) < Still) {
         ClearLLPntParticle();
         m_Reco.m_NumLetterFound = -1;
     } else if (m_LPntPart.size() > 1) {
