@@ -118,6 +118,9 @@ TEST_F(DisplaysTest, TheCurtainCoversEveryFormat)
         EXPECT_EQ(curtain->m_LGo.size(), size_t(f.columns) * 10);
         Engine::Step(120);
         EXPECT_EQ(told, "covered ");
+        Camera::Main()->object().Move({0, 0, 50});         // the next scene's stands elsewhere
+        Engine::Step(2);
+        EXPECT_GT(curtain->m_Background->Position().z, curtain->m_LGo.front()->object().Position().z);
         curtain->StartFadeOut();
         Engine::Step(240);
         EXPECT_EQ(told, "covered free");
