@@ -99,7 +99,8 @@ void TutoClicPipe::Frame()
     m_IsDone = m_TR->GetTouchableAs<BT_Toolbox_Warp>();
     if (m_IsDone) return Hide([this] { ShowBackButton(); });
     auto& curtain = IBT_Tirette::Instance;
-    if (curtain && curtain->m_State == IBT_Tirette::State::Up) ShowAfterAWhile(1.5f);
+    float size = m_Pipe ? m_Pipe->Scale().y : 1;           // smaller on a narrow screen
+    if (curtain && curtain->m_State == IBT_Tirette::State::Up) ShowAfterAWhile(1.5f * size);
 }
 void TutoClicPipe::ShowBackButton()
 {
