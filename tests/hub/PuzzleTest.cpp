@@ -361,6 +361,10 @@ TEST_P(WritingTest, ANumberIsWrittenAndThanksWithStars)
     Lift(0);
     EXPECT_EQ(tune.volume, 0);                             // another one plays meanwhile
     int before = Filled();
+    if (GetParam().first > 1000) for (auto state : {IBT_Tirette::State::Down, IBT_Tirette::State::Up}) {        // written is written
+        Core::Menus::Puzzle::BT_Tirette::Instance->SetState(state);
+        Engine::Step(90);
+    }
     Engine::Step(900);
     EXPECT_TRUE(Shown().IsResponsive);
     EXPECT_GE(Filled(), before + 2);

@@ -132,7 +132,7 @@ void WriteLetterMgr::Hide(bool hidden)
     m_Hidden = hidden;
     if (!m_Asks || !m_KLAD || !m_CurrentPiece || m_KLAD->IsComplete()) return;
     m_KLAD->object().SetActive(!hidden);
-    if (!hidden) m_KLAD->StartTutor();
+    if (!hidden && !m_KLAD->PlayerHasFinishedDrawing()) m_KLAD->StartTutor();       // what is written is still cheered
 }
 void WriteLetterMgr::ComputeBonus()
 {
