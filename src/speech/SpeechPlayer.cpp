@@ -151,8 +151,13 @@ void DorazoZentenceToSpeechPlayer::Advance(const Sentence& s)
 }
 void DorazoZentenceToSpeechPlayer::UpdateSentencePlayback()
 {
-    for (auto& s : std::vector(sentencesCurrentlyPlaying))
+    constexpr double Late = 0.5;
+    for (auto& s : std::vector(sentencesCurrentlyPlaying)) {
+        auto* voice = s->AudioSource.get();
+        if (voice && voice->IsPlaying() && RealNow() > s->CurrentWordEndTime + Late)      // the device slept meanwhile
+            s->CurrentWordEndTime = RealNow() + double(voice->clip->Length() - voice->Position());
         if (s->IsSentencePlaybackInProgress && s->IsCurrentWordPlaybackComplete()) Advance(s);
+    }
 }
 void DorazoZentenceToSpeechPlayer::Release(const Sentence& s)
 {

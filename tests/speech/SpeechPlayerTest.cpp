@@ -116,6 +116,16 @@ TEST_F(SpeechPlayerTest, ASentenceGoesOnWhateverHappensMeanwhile)
     player->PlayDorazoZentence({"4", "WAIT3", "5"}, Option::BASE);
     Finish();
     EXPECT_EQ(Said(), "1 LIAISON, 4 LIAISON, 9, ");
+
+    player->PlayDorazoZentence({"1", "2"}, Option::BASE);
+    Engine::Step(10);
+    Engine::Pause(true);
+    Engine::SleepFor(30);
+    Engine::Pause(false);
+    Engine::Step(5);
+    EXPECT_EQ(Said(), "1 LIAISON, ");                      // it is still being said
+    Finish();
+    EXPECT_EQ(Said(), "2, ");
 }
 // However a sentence ends, its clips go, and a sentence that is aborted early never speaks
 TEST_F(SpeechPlayerTest, NoClipStaysLoaded)
