@@ -169,7 +169,10 @@ void Megaphone::PhysicsStep()
     if (since <= saidAt || Now() - since <= timeBeforeSound) return;
     saidAt = Now();
     Log::Info("dire " + std::to_string(lastItem->m_Value));
-    if (auto* speech = ProfileContextManager::Speech()) speech->PlayNumber(lastItem->GetFullValue(), Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    auto* speech = ProfileContextManager::Speech();
+    if (!speech) return;
+    speech->AbortSentencePlayback(m_SoundID);
+    m_SoundID = speech->PlayNumber(lastItem->GetFullValue(), Nimbal::DorazoZentenceToSpeech::Option::BASE);
 }
 void Megaphone::Frame()                                    // its waves go out one after the other
 {

@@ -57,5 +57,6 @@ public:
     void Frame() override;
 private:
     float seenAt = 0, saidAt = -10;
+    int m_SoundID = -1;                                    // the number being said
 };
 }
