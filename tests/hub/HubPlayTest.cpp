@@ -58,6 +58,19 @@ TEST_F(HubPlayTest, AWinBringsCoinsAndAStar)
     EXPECT_EQ(List().m_AStar[1].size(), 1u);
     EXPECT_EQ(StatusOf("rings").m_State, LevelStatus::State::Done);
 }
+TEST_F(HubPlayTest, APictureKeepsItsPageWhileTheNextOneComes)
+{
+    OpenPuzzle();
+    Choose(1);
+    Tap(Pixels("Handle"));
+    Engine::Step(120);
+    BT_ParseCategories::Instance->Move(1);
+    Engine::Step(5);
+    Tap(Pixels("Handle"));
+    Engine::Step(120);
+    EXPECT_EQ(Curtain().m_State, State::Up);
+    EXPECT_EQ(List().m_CurrentCategorie, 0);
+}
 TEST_F(HubPlayTest, ABegunPictureKeepsItsNeedle)
 {
     OpenPuzzle();

@@ -56,8 +56,9 @@ void BT_ListPuzzle::ResetCat()                             // the page of the pi
 void BT_ListPuzzle::TurnTo(const std::string& level)
 {
     int page = GetCatIndex(level);
-    if (page < 0 || page == m_CurrentCategorie) return;
-    SetCategorie(page, true);
+    bool glidesAway = m_ParseCat && m_ParseCat->m_CatToGo != page;
+    if (page < 0 || (page == m_CurrentCategorie && !glidesAway)) return;
+    if (page != m_CurrentCategorie) SetCategorie(page, true);
     if (!m_ParseCat) return;
     m_ParseCat->ChangeFond(page);
     m_ParseCat->RefreshCat(page);
