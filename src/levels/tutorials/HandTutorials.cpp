@@ -100,7 +100,9 @@ void TutoClicPipe::Frame()
     if (m_IsDone) return Hide([this] { ShowBackButton(); });
     auto& curtain = IBT_Tirette::Instance;
     float size = m_Pipe ? m_Pipe->Scale().y : 1;           // smaller on a narrow screen
-    if (curtain && curtain->m_State == IBT_Tirette::State::Up) ShowAfterAWhile(1.5f * size);
+    bool wasUp = std::exchange(isUp, curtain && curtain->m_State == IBT_Tirette::State::Up);
+    if (isUp) ShowAfterAWhile(1.5f * size);
+    else if (wasUp && m_ActMgr.GetNbAction() > 0) Hide();  // the curtain falls over the pipe
 }
 void TutoClicPipe::ShowBackButton()
 {

@@ -54,6 +54,7 @@ public:
     void Start() override;
     void Frame() override;
 private:
+    bool isUp = false;                                     // the curtain, in the last frame
     void Finish();
     void ShowBackButton();
 };
