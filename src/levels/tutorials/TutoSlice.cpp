@@ -5,6 +5,7 @@
 #include "creatures/world/SliceManager.h"
 #include "engine/base/Format.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
 #include "engine/objects/Scenes.h"
 #include "engine/base/Random.h"
 #include "foundation/actions/Sequences.h"
@@ -65,6 +66,13 @@ void TutoSlice::Start()
     grow->m_UpdateValue += [this, value] { Grow(value->GetValue()); };
     m_ActMgr.Add(grow);
     if (m_Scissors) m_ActMgr.Add(RunAlongTheLine());
+}
+void TutoSlice::Frame()
+{
+    auto& curtain = IBT_Tirette::Instance;                 // it hangs behind the scissors
+    bool isSeen = !curtain || curtain->m_State == IBT_Tirette::State::Up;
+    for (auto* drawn : object().AllBelow<Renderer>()) drawn->SetOn(isSeen);
+    if (isSeen) m_ActMgr.Update();
 }
 Action TutoSlice::RunAlongTheLine()
 {

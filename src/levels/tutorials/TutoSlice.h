@@ -29,7 +29,7 @@ public:
 
     void Created() override { Instance = this; }
     void Start() override;
-    void Frame() override { m_ActMgr.Update(); }
+    void Frame() override;
     void Destroyed() override;                             // with its rod: then too
 private:
     void FindRod();
