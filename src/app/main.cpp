@@ -38,7 +38,13 @@ int main(int count, char** words)
     EngineOptions options;
     options.title = "Mozzles";
     options.window = picture.empty();
-    try { Engine::Open(options); } catch (const Failure& e) {
+    try { if (!Engine::Open(options)) return 0; }
+    catch (const FolderMissing& e) {
+        Log::Error(e.what());
+        if (options.window) Device::ShowNotice(options.title, e.what());
+        return 1;
+    }
+    catch (const Failure& e) {
         Log::Error(e.what());
         return 1;
     }

@@ -6,6 +6,7 @@
 #include "engine/device/Device.h"
 #include "engine/base/Files.h"
 #include "engine/device/Input.h"
+#include "engine/device/SecondStart.h"
 #include "engine/drawing/Motion.h"
 #include "engine/objects/ObjectCare.h"
 #include "engine/bodies/Physics.h"
@@ -23,6 +24,7 @@
 #include <fcntl.h>
 #include <sys/file.h>
 #include <thread>
+#include <unistd.h>
 
 static std::vector<std::function<void()>> parts[7];
 static struct { bool open = false, window = false, quitting = false, paused = false, focused = true; } state;
@@ -90,12 +92,16 @@ static void AddBuiltAssets(const Files::Path& shipped)
     }
 }
 // Two games on the same data would overwrite each other's. The lock ends with the program, however it ends
-static bool IsAlone(const Files::Path& data)
+static bool IsAlone(int folder) { return flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
+static bool IsFirst(const Files::Path& data)
 {
     std::error_code none;
     std::filesystem::create_directories(data, none);
     static const int folder = open(data.c_str(), O_RDONLY | O_CLOEXEC);
-    return flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    if (IsAlone(folder)) { SecondStart::Listen(folder); return true; }
+    if (!SecondStart::HandOver(folder, Device::LaunchLink())) throw Failure("The game is open already");
+    Log::Info("The game is open already, and comes to the front");
+    return false;
 }
 static void OpenRooms()                                    // once in a run of the program
 {
@@ -111,12 +117,12 @@ static void OpenRooms()                                    // once in a run of t
     Widgets::Open();
     AddPart(Place::Reset, Device::Reset);
 }
-void Open(const EngineOptions& wanted)
+bool Open(const EngineOptions& wanted)
 {
     auto shipped = wanted.shipped.empty() ? FoundAssets() : wanted.shipped;
-    if (!Files::FolderExists(shipped / "Scenes")) throw Failure("The game's files are missing: there is no folder " + (shipped / "Scenes").string());
+    if (!Files::FolderExists(shipped / "Scenes")) throw FolderMissing("The game's files are missing: there is no folder " + (shipped / "Scenes").string());
     auto data = wanted.data.empty() ? FoundData() : wanted.data;
-    if (wanted.window && !IsAlone(data)) throw Failure("The game is open already");
+    if (wanted.window && !IsFirst(data)) return false;
     OpenRooms();
     RememberStatics();
     options = wanted;
@@ -128,6 +134,8 @@ void Open(const EngineOptions& wanted)
         Files::KeepToThisUser(data);                       // saves tell of children, the account's file holds its tokens
         Files::DropHalfWritten(data);
     } catch (const FileError& e) { Log::Error(std::string("the data folder can't be used as it should: ") + e.what()); }
+    if (wanted.window && (!Files::FolderExists(data) || access(data.c_str(), W_OK) != 0))
+        Device::ShowNotice(wanted.title, "The game can't save anything: the folder " + data.string() + " can't be written");
     Preferences::Reload();
     Content::Open(shipped);
     AddBuiltAssets(shipped);
@@ -136,6 +144,7 @@ void Open(const EngineOptions& wanted)
     SceneCare::Open();
     if (wanted.window && !Drawing::OpenWindow(wanted.title, wanted.width, wanted.height)) state.window = false;
     if (!wanted.window) Screen::Resize(wanted.width, wanted.height);
+    return true;
 }
 void SavePicture(const std::filesystem::path& file) { Files::Write(file, Drawing::Shot()->ToPng()); }
 bool HasWindow() { return state.window; }
@@ -228,6 +237,7 @@ void HasSlept(double seconds)
 void Close()
 {
     if (!std::exchange(state.open, false)) return;
+    SecondStart::Close();
     state.quitting = true;
     ObjectCare::TellAll([](Component& c) { c.Quitting(); });
     Quitting().FireSafely();

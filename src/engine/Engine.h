@@ -16,7 +16,8 @@ struct EngineOptions {
 // Drives the frame: clock and input, physics, pointer hooks and services, Start and Frame, tasks,
 // animators, LateFrame, destruction, drawing.
 namespace Engine {
-    void Open(const EngineOptions& options);               // throws Failure where a game with a window is open already, or the game's files are missing
+    // No: a game with a window is open already, and comes to the front. Throws Failure if it doesn't answer, FolderMissing without the game's files
+    bool Open(const EngineOptions& options);
     void Run();                                            // in real time, until the game quits
     void Step(int frames = 1);                             // at once; the same frame
     void Close();                                          // Quitting, scenes destroyed, containers disposed

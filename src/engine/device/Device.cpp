@@ -6,6 +6,7 @@
 #include "engine/content/JsonTree.h"
 #include "engine/web/Web.h"
 #include <SDL.h>
+#include <cstdlib>
 #include <unistd.h>
 
 namespace Device {
@@ -74,6 +75,10 @@ bool OpenAddress(std::string address)
 {
     AddressOpened()(address);
     return !Engine::HasWindow() || SDL_OpenURL(address.c_str()) == 0;
+}
+void ShowNotice(const std::string& title, const std::string& text)
+{
+    if (std::getenv("DISPLAY") || std::getenv("WAYLAND_DISPLAY")) SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_ERROR, title.c_str(), text.c_str(), nullptr);
 }
 bool IsInstalled(std::string_view package) { return TheBridges().apps->Has(package); }
 

@@ -27,6 +27,7 @@ namespace Device {
     std::string Graphics();
     bool NetworkReachable();
 
+    void ShowNotice(const std::string& title, const std::string& text);        // in a box of the desktop, where there is one, until it is read
     bool OpenAddress(std::string address);                 // in the system's browser; false if nothing opens it
     Event<const std::string&>& AddressOpened();            // what was asked to open, for tests and scripts
     bool IsInstalled(std::string_view package);

@@ -1,6 +1,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Canvas.h"
 #include "engine/content/Content.h"
+#include "engine/device/Device.h"
 #include "engine/Engine.h"
 #include "engine/drawing/Fonts.h"
 #include "engine/device/Input.h"
@@ -10,6 +11,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
 #include "engine/drawing/Screen.h"
+#include "engine/device/SecondStart.h"
 #include "engine/drawing/Svg.h"
 #include "engine/device/WindowCare.h"
 #include <SDL.h>
@@ -234,6 +236,10 @@ static void Pump()
 {
     SDL_Event e;
     while (SDL_PollEvent(&e)) Handle(e);
+    if (auto link = SecondStart::Next()) {
+        WindowCare::BringToFront(window);
+        if (!link->empty()) Device::OpenedBy(*link);
+    }
 }
 bool OpenWindow(const std::string& title, int width, int height)
 {
