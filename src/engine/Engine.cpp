@@ -171,6 +171,7 @@ static void Tick()
     ObjectCare::LateFrames();
     Tasks::EndOfFrame();
     ObjectCare::EndFrame();
+    ObjectCare::RunStarts();                               // what took the place of something else is seen without a gap
 }
 void Step(int frames)
 {

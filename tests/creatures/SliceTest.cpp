@@ -59,6 +59,19 @@ TEST_F(BlockWorldTest, APalmOnTheGlassHindersNoCutButTwoFingersPan)
     Settle(120);
     EXPECT_EQ(World(), "3 4");
 }
+TEST_F(BlockWorldTest, WhoIsCutIsSeenInEachPicture)
+{
+    NumFactory::Instance().Create_Teriblock_LLL(7, 0, {0, 3.5f, 0});
+    Settle();
+    Press(0, {-3, 3});
+    for (float x = -3; x < 3; x += 0.5f) {
+        Move(0, {x, 3}, {x + 0.5f, 3}, 1);
+        auto seen = Items();
+        ASSERT_TRUE(!seen.empty() && std::ranges::all_of(seen, [](auto* i) { return i->Animation()->FrameCount() > 0; })) << x;
+    }
+    Lift(0);
+    EXPECT_EQ(World(), "3 4");
+}
 TEST_F(BlockWorldTest, WhatIsCutOffAHeldNumberIsSolid)
 {
     NumFactory::Instance().Create<BT_Ball_Item>(34, {-1, 6, 0}, false);

@@ -1,4 +1,5 @@
 #include "creatures/animation/SWF_Animation.h"
+#include "creatures/animation/FlashManager.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/objects/SceneObject.h"
@@ -95,6 +96,7 @@ void SWF_Ball::Start()
     PutAt({-HalfWidth, HalfWidth, 0});
     auto at = object().Position();
     object().SetPosition({at.x, at.y, Behind});
+    if (FlashManager::m_Instance) FlashManager::m_Instance->UpdatePriority();
 }
 void SWF_Ball::Frame()
 {

@@ -38,6 +38,7 @@ void BT_Generic_Item::Start()
         if (m_NumType == NumType::BLOC) s->SetLocalScale({scale.x * 0.75f, scale.y, scale.z});
     }
     m_Rigidbody = object().Get<Body>();
+    DrawShadow();
 }
 void BT_Generic_Item::ManualUpdate()
 {
