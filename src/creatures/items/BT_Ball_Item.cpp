@@ -255,7 +255,7 @@ BT_Ball_Item* BT_Ball_Item::UnFold()
 void BT_Ball_Item::Collide(SceneObject& o)
 {
     auto* other = o.Get<BT_Ball_Item>();
-    if (!other || other == this || ChainContains(other) || other->m_Follow) return;
+    if (!other || other == this || m_IsTaken || other->m_IsTaken || ChainContains(other) || other->m_Follow) return;
     if (std::ranges::find(m_LIgnoringBall, other, &Ref<BT_Ball_Item>::get) == m_LIgnoringBall.end()) SoundMgr::PlaySoundOnCam("Sound/doing", 0.35f);
     m_LIgnoringBall.emplace_back(other);
 }
