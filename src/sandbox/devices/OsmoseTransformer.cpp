@@ -61,11 +61,11 @@ Action OsmoseTransformer::Rise(OsmoseTrSlot& slot) const
     Ref<BT_TetriBlock_Item> rod = slot.m_Nums;
     Ref<OsmoseTrSlot> from = &slot;
     auto at = rod->object().Position(), size = rod->object().LocalScale();
-    float top = object().Position().y + Height, unit = size.y / float(rod->m_Value);
+    float top = object().Position().y + Height;
     auto series = std::make_shared<ActionSerie>();
     series->AddAction(ActionDelegate::AtStart([rod] { if (rod) rod->SetKinematic(); }));
     series->AddAction(Tween(CubicEaseIn, at.XY(), Vector2{at.x, top}, Duration, [rod](Vector2 p) { if (rod) rod->object().SetPosition(WithZ(p, 0)); }));
-    series->AddAction(Tween(BounceEaseOut, size.XY(), Vector2{size.x, unit}, Duration, [rod, deep = size.z](Vector2 s) { if (rod) rod->object().SetLocalScale(WithZ(s, deep)); }));
+    series->AddAction(Tween(BounceEaseOut, size.XY(), size.XY() / float(rod->m_Value), Duration, [rod, deep = size.z](Vector2 s) { if (rod) rod->object().SetLocalScale(WithZ(s, deep)); }));
     series->AddAction(ActionDelegate::AtStart([rod, from] {
         if (rod) rod->DestroyAllChain();
         if (from) from->Reset();
