@@ -72,6 +72,19 @@ TEST_F(BlockWorldTest, WhoIsCutIsSeenInEachPicture)
     Lift(0);
     EXPECT_EQ(World(), "3 4");
 }
+TEST_F(BlockWorldTest, PartsOfOnesAndTensStandSideBySide)
+{
+    for (int power : {0, 1}) NumFactory::Instance().Create_Teriblock_LLL(10, power, {float(power), 5, 0});
+    Settle();
+    Press(0, {-3, 5});
+    Move(0, {-3, 5}, {4, 5}, 14);
+    Lift(0);
+    for (int i = 0; i < 90; ++i) {
+        Engine::Step();
+        ASSERT_FALSE(FindFirst<FXNoEat>()) << i;
+    }
+    EXPECT_EQ(World(), "5 5 5x10 5x10");
+}
 TEST_F(BlockWorldTest, WhatIsCutOffAHeldNumberIsSolid)
 {
     NumFactory::Instance().Create<BT_Ball_Item>(34, {-1, 6, 0}, false);

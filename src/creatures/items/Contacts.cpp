@@ -23,9 +23,10 @@ void BT_Generic_Item::HitBegan(const Contact& c)
 // Put down beside it, rather than over it. They have pushed each other apart since the last frame.
 static bool IsBeside(const BT_Generic_Item& a, const BT_Generic_Item& b, Vector2 normal)
 {
-    constexpr float aside = 0.7f;
-    auto &from = a.m_InertiaCalculator.m_LastPos, &other = b.m_InertiaCalculator.m_LastPos;
-    return std::fabs(normal.x) > std::fabs(normal.y) && !from.empty() && !other.empty() && std::fabs(from.back().x - other.back().x) > aside;
+    constexpr float aside = 0.7f, justTouching = 0.95f;
+    auto stood = [](const BT_Generic_Item& i) { return i.m_InertiaCalculator.m_LastPos.empty() ? i.object().Position().x : i.m_InertiaCalculator.m_LastPos.back().x; };
+    float apart = std::fabs(stood(a) - stood(b));
+    return apart > justTouching || (apart > aside && std::fabs(normal.x) > std::fabs(normal.y));
 }
 // A rod that lands on one of another power of ten is thrown off. Ones and tens may stand side by side.
 void BT_Generic_Item::Collideblock(const Contact& c)
