@@ -136,6 +136,19 @@ TEST_F(LoginTest, LastsUntilTheLogOut)
     auto written = Files_();
     for (auto& secret : {token->access_token, token->refresh_token, std::string("code +&"), Url::Encode("code +&")}) EXPECT_EQ(written.find(secret), written.npos) << secret;
 }
+TEST_F(LoginTest, WhoSatThereUntilTheSessionRanOutCanGoOn)
+{
+    ASSERT_EQ(Outcome_(login->Login({})), "Ida");
+    auto old = "Bearer " + oauth->CurrentToken()->AccessToken();
+    server.On("GET", "/api/v2/profiles/me", [old](auto& request) { return request.Header("Authorization") == old ? TestServer::Answer{401, "", {}, 0, -1} : TestServer::Answer{200, R"({"id":"p1","identifier":"Ada"})", {}, 0, -1}; });
+    EXPECT_TRUE(Outcome_(users->GetUserInfo({})).starts_with("401 "));
+    EXPECT_EQ(tokens.refreshes, 0);
+    oauth->CurrentToken()->expires_in = -1;
+    EXPECT_EQ(Outcome_(users->GetUserInfo({})), "Ada");
+    EXPECT_EQ(tokens.refreshes, 1);
+    Begin();                                               // and is still logged in at the next start
+    EXPECT_TRUE(LoginAccessControllerExtensions::LoggedInAndSessionValid(*login));
+}
 TEST_F(LoginTest, EachWayToFailEndsItAndTheNextWorks)
 {
     auto usual = browse;

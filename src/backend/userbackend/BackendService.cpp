@@ -54,9 +54,27 @@ Task<std::string> BackendService::Ask(std::string method, std::vector<std::strin
 {
     AuthenticatorUtility::AssertAuthenticationReady(*this);
     parts.insert(parts.begin(), {"api", "v2"});
-    auto request = BuildRequest(BuildEndpoint(parts), method);
-    if (!json.empty()) request.Json(json);
-    auto reply = co_await SendRequest(request, cancellationToken);
+    auto send = [&] {
+        auto request = BuildRequest(BuildEndpoint(parts), method);
+        if (!json.empty()) request.Json(json);
+        return SendRequest(request, cancellationToken);
+    };
+    auto signer = std::dynamic_pointer_cast<OAuth::OAuthenticator>(authenticator);
+    auto session = signer ? signer->Token() : nullptr;
+    auto accessToken = session ? session->AccessToken() : "";
+    std::exception_ptr failure;
+    try {
+        auto reply = co_await send();
+        co_return reply.Text();
+    } catch (const BackendException& e) {
+        failure = std::current_exception();
+        if (e.StatusCode != int(HttpStatusCode::Unauthorized)) session = nullptr;
+    }
+    // The session may have run out while the tablet lay open before one screen
+    bool isRenewed = session && co_await signer->Renew(session, accessToken);
+    if (!isRenewed || authenticator != signer) std::rethrow_exception(failure);
+    cancellationToken.ThrowIfCancelled();
+    auto reply = co_await send();
     co_return reply.Text();
 }
 }
