@@ -3,6 +3,7 @@
 #include "engine/drawing/Text.h"
 #include "levels/scripts/LevelTable.h"
 #include "sandbox/devices/Cardinette.h"
+#include <algorithm>
 
 // How many stones of one colour are there? The machine counts them, or the child does.
 namespace Veltrix::Duvorov::Core::GameDesign {
@@ -18,18 +19,21 @@ static void Drop(const Colour& colour, int count)
         Copy(stone, {x, random.Float(10, 14), 0});
     }
 }
-// Who can't read sees which stones are meant
+// Who can't read sees which stones are meant. Picture and question fit between the arrows of a 4:3 screen.
 static void Ask(LevelGenerator& levels, const Colour& colour, const std::string& question)
 {
     levels.DisplayTuto(question);
     auto* text = Find("GUI_Text");
     auto* label = text ? text->Get<TextLabel>() : nullptr;
     if (!label) return;
+    constexpr float side = 1.5f, gap = 0.25f, room = 16.6f;
+    label->characterSize *= std::min(1.0f, (room - side - gap) / label->WorldBounds().Size().x);
+    text->Move({(side + gap) / 2, -0.3f, 0});              // below the pipe
     auto* shown = new SceneObject("Stone", text);
-    shown->SetPosition({label->WorldBounds().min.x - 1, text->Position().y, text->Position().z});
+    shown->SetPosition({label->WorldBounds().min.x - gap - side / 2, text->Position().y, text->Position().z});
     auto* picture = shown->Add<SpriteRenderer>();
     picture->picture = Content::Load<Picture>(colour.picture);
-    picture->size = {1.5f, 1.5f};
+    picture->size = {side, side};
 }
 struct Asked { int count; Colour colour; const char* question; };
 static void Build(LevelGenerator& levels, bool machine, const Asked& asked, const std::vector<std::pair<Colour, int>>& stones)
