@@ -97,6 +97,21 @@ TEST_F(WorldTest, NumbersFloatInViewAndIntoNoBasket)
         }
     }
 }
+TEST_F(WorldTest, TheArrowHidesNobodysHead)
+{
+    Screen::Resize(1024, 768);
+    for (int room = 0; room < 24; ++room) {
+        Open("ScDorazoz_Pyramid");
+        for (auto* item : Items()) item->Destroy(true);
+        LevelGenerator::Instance().Lvl_CategoryReceptorHeight(0, {room % 4, 3, 0, 1});
+        Engine::Step(60);
+        auto arrow = Find("To the left")->Get<Renderer>()->WorldBounds();
+        for (auto* item : Items()) {
+            auto head = item->object().Position() + Vector3{0, float(item->m_Value - 1) / 2, 0};
+            EXPECT_FALSE(arrow.Contains({head.x, head.y, arrow.Centre().z})) << room << ": " << item->m_Value;
+        }
+    }
+}
 TEST_F(WorldTest, WhoWritesInTheFirstBoxStaysInTheRoom)
 {
     Screen::Resize(1024, 768);

@@ -106,13 +106,12 @@ static void OpenPipes(bool balls)
 // The second one comes down on the first, or beside it where the pile would leave the view
 constexpr float View = 11, Apart = 2.6f, Beside = 1.3f;
 static int Columns(Offer offer) { return offer.first == 0 ? 0 : float(offer.first + offer.second) <= View ? 1 : 2; }
-static void GiveRods(LevelGenerator& levels, Offer offer, float x, float beside)
+static void GivePile(LevelGenerator& levels, Offer pile, float x)
 {
     constexpr float FallsFrom = 2;
-    float first = float(offer.first), second = float(offer.second);
-    bool piled = Columns(offer) < 2;
-    if (offer.first) levels.CreateNum(NumType::BLOC, {x, FallsFrom + first / 2, 0}, offer.first, false);
-    if (offer.second) levels.CreateNum(NumType::BLOC, {piled ? x : beside, FallsFrom + (piled ? first + 0.5f : 0) + second / 2, 0}, offer.second, false);
+    float first = float(pile.first), second = float(pile.second);
+    if (pile.first) levels.CreateNum(NumType::BLOC, {x, FallsFrom + first / 2, 0}, pile.first, false);
+    if (pile.second) levels.CreateNum(NumType::BLOC, {x, FallsFrom + first + 0.5f + second / 2, 0}, pile.second, false);
 }
 static float RoomToTheLeft(float x)
 {
@@ -122,17 +121,25 @@ static float RoomToTheLeft(float x)
 // From x to the left; where the screen is too narrow for that, in two groups: between them a finger finds room to cut
 static void GiveAllRods(LevelGenerator& levels, float x, const std::vector<Offer>& offers)
 {
-    constexpr float Close = 1.05f, Gap = 0.85f;
-    int all = 0, column = 0;
+    constexpr float Close = 1.05f, Gap = 0.85f, Arrow = 1.75f;
+    int all = 0;
     for (auto& offer : offers) all += Columns(offer);
     bool isNarrow = Apart * float(offers.size() - 1) + (Columns(offers.back()) == 2 ? Beside : 0) > RoomToTheLeft(x);
-    auto place = [&](int i) { return x - Close * float(i) - (i >= (all + 1) / 2 ? Gap : 0); };
+    std::vector<Offer> piles;
+    std::vector<float> places;
+    auto add = [&](Offer pile, float wide) {
+        auto i = int(piles.size());
+        places.push_back(isNarrow ? x - Close * float(i) - (i >= (all + 1) / 2 ? Gap : 0) : wide);
+        piles.push_back(pile);
+    };
     for (size_t i = 0; i < offers.size(); ++i) {
         float wide = x - Apart * float(i);
-        if (isNarrow) GiveRods(levels, offers[i], place(column), place(column + 1));
-        else GiveRods(levels, offers[i], wide, wide - Beside);
-        column += Columns(offers[i]);
+        if (Columns(offers[i]) == 1) add(offers[i], wide);
+        if (Columns(offers[i]) == 2) add({offers[i].first, 0}, wide), add({offers[i].second, 0}, wide - Beside);
     }
+    // The arrow at the edge would hide the head of a tall one
+    if (!places.empty() && RoomToTheLeft(places.back()) < Arrow) std::ranges::stable_sort(piles, std::greater{}, [](Offer pile) { return pile.first + pile.second; });
+    for (size_t i = 0; i < piles.size(); ++i) GivePile(levels, piles[i], places[i]);
 }
 // Balls nearer than 2 push each other about: two columns beside the baskets, as high as the arrow lets them, the rest above those
 static void GiveCrowdedBalls(LevelGenerator& levels, float x, const std::vector<Offer>& offers)
