@@ -114,6 +114,20 @@ TEST_F(ItemsTest, AWrittenNumberStaysWhereItIsPutDown)
     Engine::Step(120);
     EXPECT_LT(Distance(flame->object().Position().XY(), {0, 11}), 0.5f);
 }
+TEST_F(ItemsTest, NoCrossAppearsWhileTheHandStillAims)
+{
+    auto* waits = NumFactory::Instance().Create(5000, NumType::BALL, {-3, 4, 0}, false);
+    auto* held = NumFactory::Instance().Create(400, NumType::BALL, {0, 8, 0}, false);
+    Engine::Step(90);
+    Vector2 from = held->object().Position().XY(), zero = waits->object().Position().XY() + Vector2{1, 0}, above = zero + Vector2{0, 1.2f};
+    Press(0, from);
+    Move(0, from, above, 40);
+    Move(0, above, zero, 24);
+    EXPECT_FALSE(FindFirst<FXNoEat>());
+    Lift(0);
+    Settle(120);
+    EXPECT_EQ(World(), "(5400)");
+}
 TEST_F(ItemsTest, ABlobRegroupsAcrossPlaces)
 {
     struct { int value, power; const char* left; } cases[] = {{10, 3, "2*2"}, {10, 0, "1x10"}, {4, 1, "10 10 10 10"}, {4, 0, "2*2"}};

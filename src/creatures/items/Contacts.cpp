@@ -91,7 +91,7 @@ void BT_Generic_Item::Collideball(const Contact& c)
     auto at = object().Position(), there = other->object().Position();
     SliceManager::Explode(at - there, (at + there) * 0.5f, me->GetRoot(), other->GetRoot());
     bool wasBrought = me->m_LastHoldRelease > 0;           // balls from a pipe, or the parts of a number just cut, touch too: nothing was wrong
-    if (wasBrought && Now() > SliceManager::m_LastTimeSlice + 1) other->fx();
+    if (wasBrought && !me->GetRoot()->IsHoldRecurs() && Now() > SliceManager::m_LastTimeSlice + 1) other->fx();
 }
 
 // ---- shadow ------------------------------------------------------------------------------------------------
