@@ -71,3 +71,13 @@ TEST_F(FamilySecondDayTest, AFewCoinsOnTheOtherTabletReplaceNoGame)
     ASSERT_TRUE(Wait(10, [] { return Where() == "TamboroFamilyGameMenu" && IsFree(); })) << Where();
     EXPECT_EQ(Coins("child1"), 42);
 }
+TEST_F(FamilySecondDayTest, ANewNameStaysWithoutANetwork)
+{
+    AddTwo();
+    Coins("child1");
+    service.names["child1"] = "Mia";
+    Restart();
+    Frames(120);
+    Restart(false);
+    EXPECT_EQ(Family().ProfileManager->Get("child1")->Nickname(), "Mia");
+}

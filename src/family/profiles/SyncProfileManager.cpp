@@ -8,11 +8,13 @@ using Tamboro::Profiles::Profile, Tamboro::Profiles::ProfileException;
 
 Task<AnyProfile> SyncProfileManager::Synchronize(AnyProfile profile, CancellationToken token)
 {
+    std::string name = profile->Nickname();
     auto exchange = Tamboro::Profiles::Synchronization::SyncProfileManager::Synchronize(profile, token);
     exchange.state->watched = true;                        // it may go on behind the play
     float until = Now() + longestExchange;
     auto isTime = [&] { return exchange.Done() || Now() >= until; };
     if (!isTime()) co_await Until(isTime);
+    if (profile->Nickname() != name && Contains(profile)) Update(profile);         // stores the new one: the next start may have no network
     if (exchange.Done()) co_return co_await exchange;
     throw NoAnswer("The cloud is silent");
 }
