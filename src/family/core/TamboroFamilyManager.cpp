@@ -138,12 +138,12 @@ Task<> TamboroFamilyManager::GoToAppsHubMenu()
 {
     Log::Info("GoToAppsHubMenu");
     fetching.Cancel();                                     // else the game opens over the hub
-    DisablePortraitOrientation();
     SceneTransitioner::Work change = [this](CancellationToken token) { return OpenAppsHub(token); };
     return SceneTransitioner::Start(change);
 }
 Task<> TamboroFamilyManager::OpenAppsHub(CancellationToken token)
 {
+    DisablePortraitOrientation();                          // the screen turns behind the cover
     co_await SynchronizeProfileIfNecessary(ProfileManager->Current(), token);
     co_await GameExit::Load("TamboroFamilyAppsHub");
     auto left = Sessions::GetCurrent(*ProfileSessionManager);
