@@ -24,7 +24,11 @@ void BT_Generic_Item::HitBegan(const Contact& c)
 static bool IsBeside(const BT_Generic_Item& a, const BT_Generic_Item& b, Vector2 normal)
 {
     constexpr float aside = 0.7f, justTouching = 0.95f;
-    auto stood = [](const BT_Generic_Item& i) { return i.m_InertiaCalculator.m_LastPos.empty() ? i.object().Position().x : i.m_InertiaCalculator.m_LastPos.back().x; };
+    auto stood = [](const BT_Generic_Item& i) {
+        auto seen = i.m_InertiaCalculator;
+        if (seen.m_LastPos.empty()) seen.Add(i.object().Position());       // it has just appeared
+        return seen.m_LastPos.back().x;
+    };
     float apart = std::fabs(stood(a) - stood(b));
     return apart > justTouching || (apart > aside && std::fabs(normal.x) > std::fabs(normal.y));
 }
