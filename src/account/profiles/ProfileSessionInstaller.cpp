@@ -31,7 +31,7 @@ void ProfileSessionMonoInstaller::InstallBindings(Container& c)
 {
     if (profileAvatarBundle && !c.IsBound<Views::ProfileAvatarBundle>()) c.Bind(profileAvatarBundle);
     ProfileSessionInstaller().InstallBindings(c);
-    if (resetProgressionCommand && !c.IsBound<Commands::ResetProgressionCommand>()) c.Bind(resetProgressionCommand);
+    if (resetProgressionCommand && !c.IsBound<Commands::IResetProgressionCommand>()) c.Bind<Commands::ResetProgressionCommand, Commands::IResetProgressionCommand>(resetProgressionCommand);
 }
 DESCRIBE(ProfileSessionMonoInstaller, Component) { FIELDS(profileAvatarBundle, resetProgressionCommand) }
 }
