@@ -9,6 +9,7 @@
 #include "engine/device/Device.h"
 #include "engine/device/Input.h"
 #include "foundation/touch/Touchable.h"
+#include "framework/app/BuildEnv.h"
 #include "shell/ProfileContextManager.h"
 #include "account/Fakes.h"
 
@@ -138,6 +139,7 @@ TEST_F(ScreensTest, ATeacherLetsThreePupilsPlay)
     }
     LoadScene("MainMenu");
     Engine::Step(90);
+    EXPECT_EQ(Find("Screen/Version")->Get<TextWidget>()->text, Nimbal::Build::BuildEnv::Instance().GetFullVersionNumber());
     auto* shown = Find("Selector/Bag/Name")->Get<TextWidget>();
     auto* picture = Find("Selector/Bag/Picture")->Get<ImageWidget>();
     std::string names;

@@ -77,6 +77,7 @@ TEST_F(AppFactsTest, OpensTheStoresPages)
 TEST_F(AppFactsTest, NoticesUpdatesAndNewReleases)
 {
     using namespace AccountServices::AppVersion;
+    Nimbal::Build::BuildEnv::Instance().Dict.Set("BUILD_VERSION", "1.0.0");
     struct { const char *stored, *latest, *published, *now, *told; bool isNew; } cases[] = {
         {"", "", "1.0.0", "1.0.0", "", false}, {"0.9.0", "1.0.0", "1.2.0", "1.0.0", "1.2.0", true}, {"2.5.0", "2.5.0", "2.5", "2.5.0", "", false}};
     for (auto& c : cases) {
