@@ -67,6 +67,8 @@ TEST_F(HubPlayTest, APictureKeepsItsPageWhileTheNextOneComes)
     BT_ParseCategories::Instance->Move(1);
     Engine::Step(5);
     Tap(Pixels("Handle"));
+    Engine::Step(2);
+    Tap(Pixels("Page/Right"));                             // the curtain rises
     Engine::Step(120);
     EXPECT_EQ(Curtain().m_State, State::Up);
     EXPECT_EQ(List().m_CurrentCategorie, 0);
