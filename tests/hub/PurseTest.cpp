@@ -60,9 +60,13 @@ TEST_F(PurseTest, WhoTapsAPriceAgainHearsOneVoice)
 {
     Open(9);
     auto level = LevelFor(5);
-    for (int i = 0; i < 2; ++i) { Engine::Step(55); Tap(Button(level)); }
-    Engine::Step(5);
-    EXPECT_EQ(std::ranges::count_if(FindAll<SoundSource>(), [](auto* s) { return s->IsPlaying() && s->clip->path.find("/Duvorov/") != std::string::npos; }), 1);
+    auto purse = Pixels(Find("Purse/Front")->Position() - Vector3{0, 0.4f, 0});
+    for (auto [at, wait] : {std::pair(Button(level), 55), {Button(level), 55}, {purse, 5}, {purse, 15}}) {
+        Engine::Step(wait);
+        Tap(at);
+        Engine::Step(5);
+        EXPECT_EQ(std::ranges::count_if(FindAll<SoundSource>(), [](auto* s) { return s->IsPlaying() && s->clip->path.find("/Duvorov/") != std::string::npos; }), 1);
+    }
 }
 TEST_F(PurseTest, ATenPaysAndChangeComesBack)
 {

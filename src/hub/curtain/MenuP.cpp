@@ -2,17 +2,14 @@
 #include "engine/base/Clock.h"
 #include "foundation/actions/Tweens.h"
 #include "hub/curtain/BT_Tirette.h"
+#include "hub/list/BT_LaunchPuzzle.h"
 #include "hub/purse/CoinManager.h"
-#include "shell/ProfileContextManager.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov::Core::Menus::Puzzle {
 using State = IBT_Tirette::State;
 
-static void SayCoins(const Ref<BT_Purse>& purse)
-{
-    if (auto* speech = ProfileContextManager::Speech(); speech && purse) speech->PlayNumber(purse->Coins(), Nimbal::DorazoZentenceToSpeech::Option::WIN);
-}
+static void SayCoins(const Ref<BT_Purse>& purse) { if (purse) BT_LaunchPuzzle::SayPrice(purse->Coins(), Nimbal::DorazoZentenceToSpeech::Option::WIN); }
 void MenuP::Start()
 {
     actionManager.Start();

@@ -118,10 +118,10 @@ static void Hush()
     if (auto& hint = BT_LaunchPuzzle::m_Hint) Destroy(&hint->object());
     if (auto* speech = ProfileContextManager::Speech()) speech->AbortSentencePlayback(BT_LaunchPuzzle::m_SaidPrice);
 }
-void BT_LaunchPuzzle::SayPrice(int price)
+void BT_LaunchPuzzle::SayPrice(int price, Option ending)
 {
     Hush();
-    if (auto* speech = ProfileContextManager::Speech()) m_SaidPrice = speech->PlayNumber(price, Option::BASE);
+    if (auto* speech = ProfileContextManager::Speech()) m_SaidPrice = speech->PlayNumber(price, ending);
 }
 static Task<> SayWhenLoaded(std::shared_ptr<Nimbal::DorazoZentenceToSpeech::IDorazoZentenceToSpeechPlayer> speech, std::string path)
 {

@@ -5,6 +5,7 @@
 #include "foundation/actions/Composites.h"
 #include "foundation/touch/Touchable.h"
 #include "hub/list/BT_ListPuzzle.h"
+#include "speech/NumberInfo.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Puzzle {
 // A level on the curtain: its picture, its price, whether it is won or in the making. A tap starts it, or tells what is missing.
@@ -34,7 +35,7 @@ public:
     Action ComputeActWrong(Action action, float in, float out);
     Action ComputeActPayCoin();
     void StartLevel();
-    static void SayPrice(int price);
+    static void SayPrice(int price, Nimbal::DorazoZentenceToSpeech::Option ending = Nimbal::DorazoZentenceToSpeech::Option::BASE);    // or what the purse holds
     void Created() override;
     void Start() override;
     void OnTouchDown() override;
