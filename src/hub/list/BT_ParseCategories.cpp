@@ -61,9 +61,15 @@ void BT_ParseCategories::CenterOn(int which, float SpeedX)
     m_ActMove->StartAction();
     ShowOnlyText(which);
 }
+static bool GameIsSeen()                                   // it keeps its page
+{
+    using enum IBT_Tirette::State;
+    auto& curtain = IBT_Tirette::Instance;
+    return curtain && curtain->m_State != Down && curtain->m_State != GoingDown;
+}
 void BT_ParseCategories::Move(int offset)
 {
-    if (!CanMove(offset)) return;
+    if (!CanMove(offset) || GameIsSeen()) return;
     if (m_ListPuzzle) m_ListPuzzle->AbortActMgr();
     CenterOn(std::clamp(m_CatToGo + offset, 0, int(m_LSprite.size()) - 1), 0);
 }
@@ -149,6 +155,7 @@ void BT_ParseCategories::OnTouchUp()
 {
     bool wasDrag = m_IsHold;
     Touchable::OnTouchUp();
+    if (GameIsSeen()) return CenterOn(m_CatToGo, 0);
     if (!wasDrag) return OnClic();
     auto* camera = Camera::Main();
     auto from = Middle(object());

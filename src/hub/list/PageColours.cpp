@@ -30,8 +30,6 @@ void BT_LevelMenuArrow::Launch() { StartTime = Now(); }
 void BT_LevelMenuArrow::OnTouchDown()
 {
     Touchable::OnTouchDown();
-    auto& curtain = IBT_Tirette::Instance;                 // the game that is seen keeps its page
-    if (curtain && curtain->m_State != IBT_Tirette::State::Down && curtain->m_State != IBT_Tirette::State::GoingDown) return;
     if (m_BTCategories) m_BTCategories->Move(m_offset);
     SoundMgr::PlaySoundOnCam("Sound/MENU_Button", 0.4f);
 }
