@@ -229,14 +229,17 @@ TEST_F(ItemsTest, LandingsAreHeardAndOtherPlacesAreThrownOff)
         EXPECT_EQ(heard("Sound/splop") > 0, isRefused) << x;
         five->Destroy(false);
     }
-    auto* tens = f.Create_Teriblock_LLL(2, 1, {0.1f, 7, 0});
-    float highest = 0;
-    for (int i = 0; i < 60; ++i) {
-        Engine::Step();
-        if (auto* body = tens->object().Get<Body>()) highest = std::max(highest, body->velocity.y);
+    for (float x : {0.1f, 0.97f}) {                        // on a corner, too: it would hang there
+        auto* tens = f.Create_Teriblock_LLL(2, 1, {x, 7, 0});
+        float highest = 0;
+        for (int i = 0; i < 60; ++i) {
+            Engine::Step();
+            if (auto* body = tens->object().Get<Body>()) highest = std::max(highest, body->velocity.y);
+        }
+        EXPECT_GT(highest, 8) << x;
+        EXPECT_EQ(heard("Sound/splop"), 1) << x;
+        tens->Destroy(true);
     }
-    EXPECT_GT(highest, 8);
-    EXPECT_EQ(heard("Sound/splop"), 1);
 }
 TEST_F(ItemsTest, WhoIsHeldByTwoFingersStaysWhenOneLifts)
 {

@@ -23,7 +23,9 @@ void BT_Generic_Item::HitBegan(const Contact& c)
 // Put down beside it, rather than over it. They have pushed each other apart since the last frame.
 static bool IsBeside(const BT_Generic_Item& a, const BT_Generic_Item& b, Vector2 normal)
 {
-    constexpr float aside = 0.7f, justTouching = 0.95f;
+    constexpr float aside = 0.7f;
+    bool isJustCut = Now() <= SliceManager::m_LastTimeSlice + 1;       // parts of a squeezed row overlap; who else does would hang on a corner
+    float justTouching = isJustCut ? 0.95f : 0.99f;
     auto stood = [](const BT_Generic_Item& i) {
         auto seen = i.m_InertiaCalculator;
         if (seen.m_LastPos.empty()) seen.Add(i.object().Position());       // it has just appeared
