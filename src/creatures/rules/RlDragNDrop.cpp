@@ -66,9 +66,10 @@ void RlDragNDrop::ManualUpdate()
 }
 void RlDragNDrop::GoOnWithOtherFinger()                    // from there, or it would jump; but to one that has wandered off it comes
 {
-    constexpr float around = 0.6f;                         // a creature feels fingers beside it, too
     RlDragNDrop::InitTouch();
-    if (!itm->m_ColliderPhysic) return;
+    auto* camera = Camera::Main();
+    if (!itm->m_ColliderPhysic || !camera) return;
+    float around = std::max(0.6f, 0.083f * camera->size);   // a creature feels fingers beside it, too: in a wide view from farther off
     auto box = itm->m_ColliderPhysic->WorldBounds();
     auto& at = FingerDownPosition;
     Vector3 away{at.x - std::clamp(at.x, box.min.x - around, box.max.x + around), at.y - std::clamp(at.y, box.min.y - around, box.max.y + around), 0};
