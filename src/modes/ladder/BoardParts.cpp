@@ -76,12 +76,13 @@ void BoardPartAdd::SewOn()
 {
     int count = std::min(m_ToAdd, 10);
     auto cushion = Content::Load<Picture>("Pictures/Tall/cushion-" + std::to_string(count));
-    if (!Actions()) return;
+    auto* needle = object().Child("Look");                 // they swell with it
+    if (!needle || !Actions()) return;
     ShowCushions(false);
     std::vector<Duvorov::Action> all;
     for (int k = 0; k < count; ++k) {
-        Ref<SceneObject> one = new SceneObject("Cushion", &object());
-        Vector3 from{-1.31f - 0.42f * float(k % 5), count <= 5 ? 0 : k < 5 ? 0.22f : -0.22f, 11.9f};
+        Ref<SceneObject> one = new SceneObject("Cushion", needle);
+        Vector3 from{-1.31f - 0.42f * float(k % 5), count <= 5 ? 0 : k < 5 ? 0.22f : -0.22f, -0.1f};
         one->SetLocalPosition(from);
         one->Add<SpriteRenderer>()->picture = cushion;
         all.push_back(InOrder({Wait(0.1f * float(k)), Tween(QuadEaseIn, from.x, 0.0f, 0.25f, [one, from](float x) { if (one) one->SetLocalPosition({x, from.y, from.z}); }), Then([one] { if (one) Destroy(one); })}));
