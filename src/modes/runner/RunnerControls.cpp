@@ -108,7 +108,7 @@ void RunnerBooster::Frame()
 {
     Touchable::Frame();
     m_Coeff = bonus;
-    isHold = bonus > 1;                                    // the runner may ask before or after this
+    isHold = bonus > 1;                                    // the runner counts its fingers after this
     bonus = 1;
 }
 void RunnerBooster::OnTouchOver()

@@ -55,7 +55,7 @@ void NewPerso::LookAhead()
         m_ForwardSpeedCoeff = 1.2f;
         if (line) line->SetOn(false);
     }
-    if (line && line->to.x < object().Position().x) line->SetOn(false);        // that star is caught
+    if (line && line->to.x < object().Position().x) line->SetOn(false);        // that star is caught, or missed
     auto& smoothed = m_ForwardSpeedCoeffSmoothed;
     if (smoothed < m_ForwardSpeedCoeff && smoothed + 0.02f <= m_ForwardSpeedCoeff) smoothed += 0.02f;
     else if (smoothed > m_ForwardSpeedCoeff) smoothed -= 0.02f;
