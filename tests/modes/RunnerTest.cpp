@@ -392,6 +392,24 @@ TEST_F(RunnerTest, AtTheTopDifficultyAWallBeginsOneNewRun)
     EXPECT_EQ(runs, 1);
     EXPECT_LT(X(), 8);
 }
+TEST_F(RunnerTest, WhoShowsTheNumberWithFingersCanHoldTheBoosterToo)
+{
+    Enter();
+    Choose("RunnerLvl001");
+    Until([] { return Runner().m_State == NewPerso::State::Run; });
+    Runner().m_InputStyle = NewPerso::InputStyle::MultiTouch;
+    for (int finger : {1, 2, 3}) Input::PressFinger(finger, {float(finger) * 60, 400});
+    Engine::Step(10);
+    float fastest = 0;
+    for (int frame = 0; frame < 40; ++frame) {
+        if (frame == 5) Input::PressFinger(4, OnScreen(*Find("Boost")));
+        if (frame == 25) Input::LiftFinger(4);
+        Engine::Step();
+        fastest = std::max(fastest, RunnerBooster::Instance->m_Coeff);
+        EXPECT_EQ(Runner().m_NbFinger, 3) << frame;
+    }
+    EXPECT_GT(fastest, 1);
+}
 
 // ---- what is seen ---------------------------------------------------------------------------------------------------------
 TEST_F(RunnerTest, FireworksBurstOverTheFlagBeforeItDims)
