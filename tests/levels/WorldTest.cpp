@@ -105,10 +105,10 @@ TEST_F(WorldTest, TheArrowHidesNobodysHead)
         for (auto* item : Items()) item->Destroy(true);
         LevelGenerator::Instance().Lvl_CategoryReceptorHeight(0, {room % 4, 3, 0, 1});
         Engine::Step(60);
-        auto arrow = Find("To the left")->Get<Renderer>()->WorldBounds();
+        auto arrow = Find("To the left")->Position().XY();
         for (auto* item : Items()) {
             auto head = item->object().Position() + Vector3{0, float(item->m_Value - 1) / 2, 0};
-            EXPECT_FALSE(arrow.Contains({head.x, head.y, arrow.Centre().z})) << room << ": " << item->m_Value;
+            EXPECT_GT(Distance(head.XY(), arrow), 1.2f) << room << ": " << item->m_Value;      // the halves of arrow and face
         }
     }
 }

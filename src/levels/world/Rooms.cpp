@@ -118,28 +118,26 @@ static float RoomToTheLeft(float x)
     auto* camera = Camera::Main();
     return x - (camera->object().Position().x - camera->Width() / 2) - 0.6f;
 }
-// From x to the left; where the screen is too narrow for that, in two groups: between them a finger finds room to cut
+// From x to the left. The arrow at the edge would hide the head of a tall one: the shortest stand below it.
+// Where the screen is too narrow for that, all stand close, in two groups: between them a finger finds room to cut
 static void GiveAllRods(LevelGenerator& levels, float x, const std::vector<Offer>& offers)
 {
     constexpr float Close = 1.05f, Gap = 0.85f, Arrow = 1.75f;
-    int all = 0;
-    for (auto& offer : offers) all += Columns(offer);
-    bool isNarrow = Apart * float(offers.size() - 1) + (Columns(offers.back()) == 2 ? Beside : 0) > RoomToTheLeft(x);
+    constexpr int Tall = 9;
     std::vector<Offer> piles;
     std::vector<float> places;
-    auto add = [&](Offer pile, float wide) {
-        auto i = int(piles.size());
-        places.push_back(isNarrow ? x - Close * float(i) - (i >= (all + 1) / 2 ? Gap : 0) : wide);
-        piles.push_back(pile);
-    };
+    auto add = [&](Offer pile, float place) { piles.push_back(pile); places.push_back(place); };
     for (size_t i = 0; i < offers.size(); ++i) {
-        float wide = x - Apart * float(i);
-        if (Columns(offers[i]) == 1) add(offers[i], wide);
-        if (Columns(offers[i]) == 2) add({offers[i].first, 0}, wide), add({offers[i].second, 0}, wide - Beside);
+        float place = x - Apart * float(i);
+        if (Columns(offers[i]) == 1) add(offers[i], place);
+        if (Columns(offers[i]) == 2) add({offers[i].first, 0}, place), add({offers[i].second, 0}, place - Beside);
     }
-    // The arrow at the edge would hide the head of a tall one
-    if (!places.empty() && RoomToTheLeft(places.back()) < Arrow) std::ranges::stable_sort(piles, std::greater{}, [](Offer pile) { return pile.first + pile.second; });
-    for (size_t i = 0; i < piles.size(); ++i) GivePile(levels, piles[i], places[i]);
+    if (piles.empty()) return;
+    auto height = [](Offer pile) { return pile.first + pile.second; };
+    if (RoomToTheLeft(places.back()) < Arrow) std::ranges::stable_sort(piles, std::greater{}, height);
+    bool isNarrow = RoomToTheLeft(places.back()) < 0;
+    for (size_t i = 0; i < piles.size(); ++i) isNarrow |= RoomToTheLeft(places[i]) < Arrow && height(piles[i]) >= Tall;
+    for (size_t i = 0; i < piles.size(); ++i) GivePile(levels, piles[i], isNarrow ? x - Close * float(i) - (i >= (piles.size() + 1) / 2 ? Gap : 0) : places[i]);
 }
 // Balls nearer than 2 push each other about: two columns beside the baskets, as high as the arrow lets them, the rest above those
 static void GiveCrowdedBalls(LevelGenerator& levels, float x, const std::vector<Offer>& offers)
