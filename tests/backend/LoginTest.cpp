@@ -149,6 +149,31 @@ TEST_F(LoginTest, WhoSatThereUntilTheSessionRanOutCanGoOn)
     Begin();                                               // and is still logged in at the next start
     EXPECT_TRUE(LoginAccessControllerExtensions::LoggedInAndSessionValid(*login));
 }
+// The class code of a child who has left is sent nowhere, and nobody is told that a code is wrong because the network has gone
+TEST_F(LoginTest, ASessionIsRenewedOnceForAllWhoStillWait)
+{
+    ASSERT_EQ(Outcome_(login->Login({})), "Ida");
+    auto old = "Bearer " + oauth->CurrentToken()->AccessToken();
+    server.On("GET", "/api/v2/profiles/me", [old](auto& request) { return request.Header("Authorization") == old ? TestServer::Answer{401, "", {}, 0, -1} : TestServer::Answer{200, R"({"id":"p1","identifier":"Ada"})", {}, 0, -1}; });
+    oauth->CurrentToken()->expires_in = -1;
+    auto first = users->GetUserInfo({}), second = users->GetUserInfo({});
+    EXPECT_EQ(Outcome_(first) + Outcome_(second), "AdaAda");
+    EXPECT_EQ(tokens.refreshes, 1);
+
+    server.On("GET", "/api/v2/profiles/me", {401, "", {}, 0, -1});
+    server.On("POST", "/token", {200, R"({"access_token":"t","expires_in":-1,"refresh_token":"r"})", {}, 2, -1});
+    oauth->CurrentToken()->expires_in = -1;
+    CancellationSource left;
+    auto asking = users->GetUserInfo(left.Token());
+    Wait([&] { return oauth->Refreshing(); });
+    left.Cancel();
+    EXPECT_EQ(Outcome_(asking, 1), "cancelled");
+    Wait([&] { return !oauth->Refreshing(); });
+    EXPECT_EQ(oauth->CurrentToken()->RefreshToken(), "r");
+
+    server.On("POST", "/token", {200, R"({"access_token":"u"})", {}, 0, 60});
+    EXPECT_TRUE(Outcome_(users->GetUserInfo({})).ends_with("(no network)"));
+}
 TEST_F(LoginTest, EachWayToFailEndsItAndTheNextWorks)
 {
     auto usual = browse;

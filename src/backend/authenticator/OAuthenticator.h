@@ -13,8 +13,8 @@ public:
     bool CanAuthenticate() const override { return oauthManager && oauthManager->CurrentToken(); }
     void AuthenticateRequestHeaders(WebHeaders& headers) override;
     std::shared_ptr<AuthorizationToken> Token() const { return oauthManager ? oauthManager->CurrentToken() : nullptr; }
-    // After the server refused `accessToken`: whether the session had run out, and now has a new one
-    Task<bool> Renew(std::shared_ptr<AuthorizationToken> session, std::string accessToken);
+    // After the server refused `accessToken`: whether the session had run out, and now has a new one. Without a network it fails.
+    Task<bool> Renew(std::shared_ptr<AuthorizationToken> session, std::string accessToken, CancellationToken cancellationToken);
 private:
     std::shared_ptr<IOAuthManager> oauthManager;
 };

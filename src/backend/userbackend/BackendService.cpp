@@ -71,9 +71,9 @@ Task<std::string> BackendService::Ask(std::string method, std::vector<std::strin
         if (e.StatusCode != int(HttpStatusCode::Unauthorized)) session = nullptr;
     }
     // The session may have run out while the tablet lay open before one screen
-    bool isRenewed = session && co_await signer->Renew(session, accessToken);
-    if (!isRenewed || authenticator != signer) std::rethrow_exception(failure);
+    bool isRenewed = session && co_await signer->Renew(session, accessToken, cancellationToken);
     cancellationToken.ThrowIfCancelled();
+    if (!isRenewed || authenticator != signer) std::rethrow_exception(failure);
     auto reply = co_await send();
     co_return reply.Text();
 }
