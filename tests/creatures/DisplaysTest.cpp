@@ -118,9 +118,11 @@ TEST_F(DisplaysTest, TheCurtainCoversEveryFormat)
         EXPECT_EQ(curtain->m_LGo.size(), size_t(f.columns) * 10);
         Engine::Step(120);
         EXPECT_EQ(told, "covered ");
-        Camera::Main()->object().Move({0, 0, 50});         // the next scene's stands elsewhere
+        Camera::Main()->object().Move({0, 0, 50});         // the next scene's stands elsewhere,
+        Camera::Main()->size = 500;                        // and may see hundreds of numbers
         Engine::Step(2);
         EXPECT_GT(curtain->m_Background->Position().z, curtain->m_LGo.front()->object().Position().z);
+        EXPECT_GT(curtain->m_Background->Get<Renderer>()->WorldBounds().Size().y, 1000);
         curtain->StartFadeOut();
         Engine::Step(240);
         EXPECT_EQ(told, "covered free");
