@@ -372,24 +372,31 @@ TEST_P(WritingTest, ANumberIsWrittenAndThanksWithStars)
 }
 TEST_F(PuzzleTest, APictureThatStarsFinishBehindTheCurtainIsWonOnceItIsSeen)
 {
-    auto& asks = *ScPuzzle::Instance->m_WtLMgr;
-    ScPuzzle::Instance->m_BonusMgr->m_PuzzleMinSize = 1000;            // no stars but those for writing
-    asks.m_Range = asks.m_RandStep = 0;
-    Begin("rainbow");
-    auto* written = Free(5);
-    for (auto* piece : Shown().GetFreePiece()) if (piece != written && Shown().GetFreePiece().size() > 3) piece->Filled(false, false);
-    written->Filled();
-    Engine::Step(90);
-    ASSERT_TRUE(asks.m_KLAD->object().IsActiveInTree());
-    asks.m_KLAD->m_State = KoLetterAreaDraw::State::Explosion;         // written
-    for (int i = 0; i < 300 && asks.m_KLAD->object().IsActiveInTree(); ++i) Engine::Step();
-    auto& curtain = *Core::Menus::Puzzle::BT_Tirette::Instance;
-    curtain.SetState(IBT_Tirette::State::Down);
-    Engine::Step(600);
-    EXPECT_TRUE(Shown().IsComplete() && !Shown().Finished());
-    curtain.SetState(IBT_Tirette::State::Up);
-    Engine::Step(10);
-    EXPECT_TRUE(Shown().Finished());
+    for (bool playsAnother : {false, true}) {
+        Open();
+        auto& asks = *ScPuzzle::Instance->m_WtLMgr;
+        ScPuzzle::Instance->m_BonusMgr->m_PuzzleMinSize = 1000;        // no stars but those for writing
+        asks.m_Range = asks.m_RandStep = 0;
+        Begin("rainbow");
+        auto* written = Free(5);
+        for (auto* piece : Shown().GetFreePiece()) if (piece != written && Shown().GetFreePiece().size() > 3) piece->Filled(false, false);
+        written->Filled();
+        Engine::Step(90);
+        ASSERT_TRUE(asks.m_KLAD->object().IsActiveInTree());
+        asks.m_KLAD->m_State = KoLetterAreaDraw::State::Explosion;     // written
+        for (int i = 0; i < 300 && asks.m_KLAD->object().IsActiveInTree(); ++i) Engine::Step();
+        auto& curtain = *Core::Menus::Puzzle::BT_Tirette::Instance;
+        curtain.SetState(IBT_Tirette::State::Down);
+        Engine::Step(600);
+        EXPECT_TRUE(Shown().IsComplete() && !Shown().Finished());
+        if (playsAnother) {
+            Begin("rings");
+            Begin("rainbow");
+        }
+        curtain.SetState(IBT_Tirette::State::Up);
+        Engine::Step(10);
+        EXPECT_TRUE(Shown().Finished()) << playsAnother;
+    }
 }
 
 class ChildTest : public PuzzleTest, public testing::WithParamInterface<std::string> {};

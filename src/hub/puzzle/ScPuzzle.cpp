@@ -285,10 +285,11 @@ void ScPuzzle::SavePuzzleProgression(Puzzle_* puzzle, bool refreshMenu)
     if (auto* status = ProfileContextManager::Status()) status->Save();
     if (!puzzle || !storage) return;
     auto key = "Puzzle/" + puzzle->object().Name();
-    if (!puzzle->IsComplete()) storage->Set(key, puzzle->GetConfig());
+    bool isWon = puzzle->Finished();                       // what stars finish behind the curtain will be, once it is seen
+    if (!isWon) storage->Set(key, puzzle->GetConfig());
     else if (storage->HasKey(key)) storage->DeleteKey(key);
     if (!m_BTLP) return;
-    m_BTLP->ComputeStatus(puzzle->object().Name(), puzzle->IsComplete(), puzzle->GetFreePiece().size() < puzzle->LPieces().size());
+    m_BTLP->ComputeStatus(puzzle->object().Name(), isWon, puzzle->GetFreePiece().size() < puzzle->LPieces().size());
     if (refreshMenu) m_BTLP->RefreshCurrentCat();
 }
 // At once, also for pieces that stars fill: the app may be killed in the background
