@@ -241,6 +241,19 @@ TEST_F(ItemsTest, LandingsAreHeardAndOtherPlacesAreThrownOff)
         tens->Destroy(true);
     }
 }
+TEST_F(ItemsTest, WhoIsThrownOnTheCornerOfAnotherPlaceDoesNotStayThere)
+{
+    auto& f = NumFactory::Instance();
+    f.Create_Teriblock_LLL(4, 0, {0, 2, 0});
+    Settle();
+    for (float speed : {2.f, 4.f}) for (float height : {5.5f, 5.55f, 5.6f, 5.65f, 5.7f, 5.75f}) for (float x : {1.02f, 1.04f, 1.06f, 1.08f, 1.1f}) {
+        auto* tens = f.Create_Teriblock_LLL(2, 1, {x, height, 0});
+        tens->object().Get<Body>()->velocity = {-speed, -8};
+        Engine::Step(30);
+        EXPECT_GT(std::fabs(tens->object().Position().y - 5), 0.1f) << speed << " " << height << " " << x;
+        tens->Destroy(true);
+    }
+}
 TEST_F(ItemsTest, WhoIsHeldByTwoFingersStaysWhenOneLifts)
 {
     for (bool isCarried : {false, true}) {

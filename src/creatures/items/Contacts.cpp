@@ -20,19 +20,16 @@ void BT_Generic_Item::HitBegan(const Contact& c)
     auto* parent = c.object().Parent();
     if (m_NumType != NumType::BLOB && parent && parent->Name().find("Block") != std::string::npos) Collideblock(c);
 }
-// Put down beside it, rather than over it. They have pushed each other apart since the last frame.
+// Put down beside it, rather than over it
 static bool IsBeside(const BT_Generic_Item& a, const BT_Generic_Item& b, Vector2 normal)
 {
-    constexpr float aside = 0.7f;
-    bool isJustCut = Now() <= SliceManager::m_LastTimeSlice + 1;       // parts of a squeezed row overlap; who else does would hang on a corner
-    float justTouching = isJustCut ? 0.95f : 0.99f;
-    auto stood = [](const BT_Generic_Item& i) {
-        auto seen = i.m_InertiaCalculator;
-        if (seen.m_LastPos.empty()) seen.Add(i.object().Position());       // it has just appeared
-        return seen.m_LastPos.back().x;
-    };
-    float apart = std::fabs(stood(a) - stood(b));
-    return apart > justTouching || (apart > aside && std::fabs(normal.x) > std::fabs(normal.y));
+    constexpr float aside = 0.7f, justTouching = 0.99f;    // who overlaps by more, and lands on a corner, would stay up there
+    bool isJustCut = Now() <= SliceManager::m_LastTimeSlice + 1;       // an upper part stands on its lower one, however close the row is
+    float apart = std::fabs(a.object().Position().x - b.object().Position().x);
+    if (apart > (isJustCut ? aside : justTouching)) return true;
+    auto &stood = a.m_InertiaCalculator.m_LastPos, &otherStood = b.m_InertiaCalculator.m_LastPos;
+    if (!stood.empty() && !otherStood.empty()) apart = std::fabs(stood.back().x - otherStood.back().x);      // before they pushed each other away
+    return apart > aside && std::fabs(normal.x) > std::fabs(normal.y);
 }
 // A rod that lands on one of another power of ten is thrown off. Ones and tens may stand side by side.
 void BT_Generic_Item::Collideblock(const Contact& c)
