@@ -304,14 +304,23 @@ TEST_F(ItemsTest, WhoWasTurningWhenItGotAnotherOnItsHeadStandsWhenThatOneGoes)
 }
 TEST_F(ItemsTest, WhomTwoFingersTryToTearApartGoesOnBelowTheOneThatStays)
 {
-    auto* rod = NumFactory::Instance().Create_Teriblock_LLL(3, 0, {2, 1.5f, 0});
-    Settle();
-    Press(0, {2, 2});
-    Press(1, {2, 1});
-    Move(0, {2, 2}, {-3, 3});
-    Lift(1);
-    Move(0, {-3, 3}, {0, 3});
-    EXPECT_LT(std::abs(rod->object().Position().x), 1.2f);
+    for (bool staysForLong : {true, false}) {
+        auto* rod = NumFactory::Instance().Create_Teriblock_LLL(3, 0, {2, 1.5f, 0});
+        Settle();
+        Press(0, {2, 2});
+        Press(1, {2, 1});
+        Move(0, {2, 2}, {-3, 3});
+        Lift(1);
+        if (staysForLong) Move(0, {-3, 3}, {0, 3});
+        else {
+            Engine::Step();
+            Lift(0);
+            Engine::Step(30);
+        }
+        EXPECT_LT(std::abs(rod->object().Position().x - (staysForLong ? 0 : -3)), 1.2f);
+        Lift(0);
+        rod->Destroy(true);
+    }
 }
 TEST_F(ItemsTest, WhoeverOpenedAMouthShutsItInEveryCase)
 {

@@ -75,6 +75,7 @@ void RlDragNDrop::GoOnWithOtherFinger()                    // from there, or it 
     Vector3 away{at.x - std::clamp(at.x, box.min.x - around, box.max.x + around), at.y - std::clamp(at.y, box.min.y - around, box.max.y + around), 0};
     DownPosition += away;
     offset -= away;
+    itm->m_InertiaCalculator = {};                         // this leap is no throw
 }
 void RlDragNDrop::PanAtTheEdge()
 {
