@@ -289,6 +289,26 @@ TEST_F(ItemsTest, WhoGetsOneOnItsHeadInTheHandLeavesNoMouthOpen)
     EXPECT_EQ(World(), "1 5");
     EXPECT_FALSE(small->Animation()->isOpeningMouth);
 }
+TEST_F(ItemsTest, WhoMayNotEatStaysInTheHandWhenItGetsOneOnItsHead)
+{
+    auto& make = NumFactory::Instance();
+    auto* held = make.Create_Teriblock_LLL(3, 0, {-2, 1.5f, 0});
+    make.Create_Teriblock_LLL(2, 0, {-5, 1, 0});
+    Settle();
+    Press(0, {-2, 1.5f});
+    Move(0, {-2, 1.5f}, {2, 3.5f});
+    held->m_RlMgr->RemoveRule<RlEat>();                    // it aims at a piece of the picture
+    Press(1, {-5, 1});
+    Move(1, {-5, 1}, {2, 6.1f});
+    Lift(1);
+    RlEat::EatFromHead(*held);
+    Move(0, {2, 3.5f}, {-2, 3.5f});
+    EXPECT_NEAR(held->object().Position().x, -2, 0.01f);
+    Engine::Step(5);
+    Lift(0);
+    Settle();
+    EXPECT_NEAR(held->object().Position().y, 1.5f, 0.1f);
+}
 TEST_F(ItemsTest, WhoWasTurningWhenItGotAnotherOnItsHeadStandsWhenThatOneGoes)
 {
     auto& make = NumFactory::Instance();

@@ -100,10 +100,12 @@ BT_TetriBlock_Item* RlEat::WhoStandsOn(const BT_TetriBlock_Item& rod, float abov
     }
     return nullptr;
 }
+// It aims at a piece of the picture, for one. The tutorial's rod of one has no rules either, but waits to be fed.
+static bool IsLocked(const BT_Generic_Item& i) { return i.m_IsTaken || !i.m_RlMgr || (!ITutoOneEatOne::Instance && !i.m_RlMgr->GetRule<RlEat>()); }
 void RlEat::EatFromHead(BT_TetriBlock_Item& eater, float justNow)
 {
     constexpr float overIt = 0.7f;                         // a small hand lets go before it is there, and still moves
-    auto* put = eater.m_IsTaken || eater.m_TetriFrom || eater.m_AllowOnlyMove || !RlEat::canEat(&eater) ? nullptr : WhoStandsOn(eater, overIt);
+    auto* put = IsLocked(eater) || eater.m_TetriFrom || eater.m_AllowOnlyMove || !RlEat::canEat(&eater) ? nullptr : WhoStandsOn(eater, overIt);
     auto* eat = put && put->m_RlMgr ? put->m_RlMgr->GetRule<RlEat>() : nullptr;
     if (!eat || !put->m_Draged || Now() > put->TouchUpTime + justNow || put->m_TenPow != eater.m_TenPow) return;
     for (auto* held : eater.GetItmListAndMe()) if (held->m_RlMgr) held->m_RlMgr->LetGo();      // by the other hand
@@ -155,8 +157,7 @@ void RlEat::Refuse()
 void RlEat::TouchUp()
 {
     auto* target = m_Selected.get();
-    bool locked = target && (target->m_IsTaken || !target->m_RlMgr || !target->m_RlMgr->GetRule<RlEat>());
-    if (!target || itm->m_IsTaken || (locked && (!ITutoOneEatOne::Instance || target->m_IsTaken))) return Drop();
+    if (!target || itm->m_IsTaken || IsLocked(*target)) return Drop();
     LastTimeEat = Now();
     if (!SamePower()) return Drop();
     int eaten = itm->GetFullValue(), unit = PowerOfTen(itm->m_TenPow);
