@@ -100,7 +100,7 @@ void SliceManager::Disabled()
 }
 void SliceManager::ManualUpdate()
 {
-    if (isHold && m_ID != lastTouchID) EndStroke();               // only the palm is left
+    if (isHold && m_ID != lastTouchID) EndStroke();        // only the palm is left
     if (canbeSlided && isHold) {
         _up = GetMyTouchPosition().XY();
         ComputeSlice();
