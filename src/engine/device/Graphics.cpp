@@ -12,9 +12,7 @@ static std::string Told(unsigned what)
 }
 std::vector<std::pair<std::string, std::string>> GraphicsFacts()
 {
-    constexpr unsigned vendor = 0x1F00, renderer = 0x1F01, version = 0x1F02;      // GL's numbers
-    std::vector<std::pair<std::string, std::string>> facts{{"graphicsDeviceName", Told(renderer)}, {"graphicsDeviceVendor", Told(vendor)}, {"graphicsDeviceVersion", Told(version)}, {"graphicsDeviceType", Graphics()}};
-    std::erase_if(facts, [](auto& fact) { return fact.second.empty(); });
-    return facts;
+    constexpr unsigned vendor = 0x1F00, renderer = 0x1F01, version = 0x1F02;      // GL's numbers; it has none for the memory
+    return {{"graphicsMemorySize", "0"}, {"graphicsDeviceName", Told(renderer)}, {"graphicsDeviceVendor", Told(vendor)}, {"graphicsDeviceVersion", Told(version)}, {"graphicsDeviceType", Graphics()}};
 }
 }

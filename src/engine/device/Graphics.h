@@ -4,6 +4,6 @@
 #include <vector>
 
 namespace Device {
-    // What reports tell of the graphics chip, by the names of their fields. What the system doesn't know is left out.
+    // What reports tell of the graphics chip, by the names of their fields. Who reads them knows the whole form: what the system doesn't tell is empty, or 0.
     std::vector<std::pair<std::string, std::string>> GraphicsFacts();
 }

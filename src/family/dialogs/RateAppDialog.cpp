@@ -90,17 +90,12 @@ void RateAppDialog::HandleCloseFeedbackDialog()
     Report("Rate Dialog Closed Negative Feedback");
     Answer(RateAppDialogResult::FeedbackSkipped);
 }
-// All fields that the relay knows, also those of which the system tells nothing. The device's name is often a child's: it stays here.
+// The device's name is often a child's: it stays here
 SlackMessageSender::Parameters RateAppDialog::Form() const
 {
     SlackMessageSender::Parameters form{{"review", inputField->Text()}, {"app", Device::PackageId()}, {"appVersion", Device::AppVersion()}, {"os", Device::SystemName()}, {"deviceModel", Device::Model()}, {"deviceName", ""},
         {"processorType", Device::Processor()}, {"systemMemorySize", std::to_string(Device::MemoryInMegabytes())}};
-    form.emplace_back("graphicsMemorySize", "0");
-    auto known = Device::GraphicsFacts();
-    for (auto* name : {"graphicsDeviceName", "graphicsDeviceVendor", "graphicsDeviceVersion", "graphicsDeviceType"}) {
-        auto fact = std::ranges::find(known, name, [](auto& f) { return f.first; });
-        form.emplace_back(name, fact == known.end() ? "" : fact->second);
-    }
+    for (auto& fact : Device::GraphicsFacts()) form.push_back(fact);
     auto& login = TamboroFamilyManager::Instance->LoginAccessController;
     if (login && !login->CurrentUserID().empty()) form.emplace_back("tUserID", login->CurrentUserID());
     return form;
