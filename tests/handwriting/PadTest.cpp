@@ -317,7 +317,8 @@ TEST_F(WritingTest, WhateverElseIsTouchedMeanwhileNothingBreaks)
 
     Write(1, 7);
     EXPECT_EQ(Digits(), ".7.");
-    Press(0, Middle(1));                                   // a tap takes the digit away
+    Press(0, Middle(1));                                   // a tap takes the digit away, though the finger slips
+    Move(0, Middle(1), Middle(1) - Vector2{0, 0.4f}, 5);
     Lift(0);
     Engine::Step();
     EXPECT_EQ(Digits() + std::to_string(Dots()), "...0");

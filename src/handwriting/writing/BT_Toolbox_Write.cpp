@@ -31,22 +31,35 @@ static void GoOn(Points& trail, Vector2 to)
     int steps = d > near ? int(d / far) + 1 : 0;
     for (int i = 1; i <= steps; ++i) trail.push_back((to * float(i) + from * float(steps - i)) / float(steps));
 }
-// The recogniser measures in units: it sees every digit equally large, however small a child writes
-static std::vector<Points> AsRead(const std::vector<Points>& written)
+static Rect Around(const std::vector<Points>& written)
 {
-    constexpr float height = 1.6f;
     Vector2 low = written.front().front(), high = low;
     for (auto& way : written) for (auto p : way) {
         low = {std::min(low.x, p.x), std::min(low.y, p.y)};
         high = {std::max(high.x, p.x), std::max(high.y, p.y)};
     }
-    float scale = height / std::max({high.x - low.x, high.y - low.y, 0.2f});
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
+}
+// The recogniser measures in units: it sees every digit equally large, however small a child writes
+static std::vector<Points> AsRead(const std::vector<Points>& written)
+{
+    constexpr float height = 1.6f;
+    auto area = Around(written);
+    Vector2 low{area.x, area.y};
+    float scale = height / std::max({area.width, area.height, 0.2f});
     std::vector<Points> strokes;
     for (auto& way : written) {
         auto& stroke = strokes.emplace_back(Points{(way.front() - low) * scale});
         for (auto p : way) GoOn(stroke, (p - low) * scale);
     }
     return strokes;
+}
+// A hasty finger draws the bar of a 5 as quickly as another taps. That one slips, too, but only a little beside the digit
+static bool StaysThere(const Points& way, const std::vector<Points>& digit)
+{
+    constexpr float slip = 0.2f, usual = 2.5f, least = 0.7f;
+    auto area = digit.empty() ? Rect{0, 0, usual, usual} : Around(digit);
+    return Distance(way.front(), way.back()) < slip * std::max({area.width, area.height, least});
 }
 
 // ---- a box ------------------------------------------------------------------------------------------------------------
@@ -129,10 +142,10 @@ void BT_Toolbox_Write::ManualUpdate()
 }
 void BT_Toolbox_Write::OnTouchUp()
 {
-    constexpr float Tap = 0.15f, Still = 0.2f;             // a hasty finger draws the bar of a 5 as quickly
+    constexpr float Tap = 0.15f;
     m_IsHold = false;
     if (!std::exchange(TouchIsDown, false)) return;
-    if (Now() - m_LastTimeTouchDown < Tap && Distance(m_Way.front(), m_Way.back()) < Still) {
+    if (Now() - m_LastTimeTouchDown < Tap && StaysThere(m_Way, m_Written.empty() ? m_Before : m_Written)) {
         ClearLLPntParticle();
         m_Reco.m_NumLetterFound = -1;
     } else if (m_LPntPart.size() > 1) {
