@@ -7,6 +7,7 @@
 #include "engine/base/Clock.h"
 #include "engine/Engine.h"
 #include "engine/device/Input.h"
+#include "engine/device/Sound.h"
 #include "engine/objects/Scenes.h"
 #include "support/EngineTest.h"
 #include <algorithm>
@@ -44,6 +45,16 @@ protected:
     {
         for (int i = 0; i < 1200 && Busy(); ++i) Engine::Step();
         Engine::Step(frames);
+    }
+    // The most numbers that are heard at once while so many frames pass
+    static int MostSaid(int frames)
+    {
+        int most = 0;
+        for (int i = 0; i < frames; ++i) {
+            Engine::Step();
+            most = std::max(most, int(std::ranges::count_if(FindAll<SoundSource>(), [](auto* s) { return s->IsPlaying() && s->clip->path.find("/BASE/") != std::string::npos; })));
+        }
+        return most;
     }
     static std::vector<BT_Generic_Item*> Items()
     {

@@ -96,6 +96,11 @@ TEST_F(AccessoryTest, TheMegaphoneSaysWhoComesAndWhoIsLetGoBeforeIt)
         Engine::Step(60);
         EXPECT_EQ(said("13"), 1) << i;
     }
+    for (int i = 0; i < 4; ++i) {                          // tapped again and again
+        Press(0, thirteen->object().Position().XY());
+        Lift(0);
+        EXPECT_LE(MostSaid(20), 1) << i;
+    }
     auto* wearer = Rod(2, -4, 1);
     Settle();
     Drag(phone->object().Position().XY() + Vector2{0, 0.7f}, wearer->object().Position().XY() + Vector2{0, 1.6f});

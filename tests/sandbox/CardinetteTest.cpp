@@ -46,6 +46,13 @@ TEST_F(CardinetteTest, ThreeStonesGiveAThreeAndLeaveWithIt)
     EXPECT_EQ(machine->Value, 0);
     EXPECT_FALSE(machine->m_CardiSpot->m_Bti);
 }
+TEST_F(CardinetteTest, StonesThatComeTogetherAreCountedAloudOneByOne)
+{
+    auto* machine = Machine();
+    for (float up : {0.f, 0.5f}) Copy(Content::Load<Template>("Prefab/Item/blubB01_Props"), WithZ(Funnel(*machine) + Vector2{up - 0.25f, up}, 0));
+    EXPECT_EQ(MostSaid(240), 1);
+    EXPECT_EQ(machine->Value, 2);
+}
 TEST_F(CardinetteTest, ItBuildsTheWrittenNumberTooAndThrowsOutWhomItRefuses)
 {
     auto* machine = Machine();
