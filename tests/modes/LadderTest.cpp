@@ -1,5 +1,6 @@
 #include "creatures/BlockWorldTest.h"
 #include "creatures/actions/EatingActions.h"
+#include "creatures/rules/RlEat.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
@@ -196,6 +197,13 @@ TEST_F(LadderTest, CushionsGoOnWithTheSumThatIsBeingSpoken)
     Engine::Step(600);
     EXPECT_EQ(OnSpot(), 14);
     EXPECT_EQ(heard(), "3 WIN, PLUS, 4 LIAISON, 7 WIN, PLUS, 7 LIAISON, 14 LIAISON, ");
+    Play("\n\nAdd;4;\n\n\n\nGoal;;", 3, 3);
+    auto* made = Give();
+    heard();
+    RlEat::Say({"2", "PLUS", "1", "3"}, Nimbal::DorazoZentenceToSpeech::Option::WIN, 2, 1);     // the sum that made it
+    Stand(*made);
+    Engine::Step(360);
+    EXPECT_EQ(heard(), "2 LIAISON, PLUS, 1 LIAISON, PLUS, 4 LIAISON, 7 LIAISON, ");
 }
 TEST_F(LadderTest, ANewLevelEndsWhatWasGoingOn)
 {

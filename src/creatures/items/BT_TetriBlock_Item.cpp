@@ -247,7 +247,7 @@ void BT_TetriBlock_Item::OnDoubleTouchDown()
     auto foot = object().Position() - Vector3{0, 4.5f, 0};
     ShowParticulesSlice(foot);
     SoundMgr::PlaySoundOnCam("Sound/feeClochette", 0.4f);
-    if (auto* speech = ProfileContextManager::Speech()) speech->PlayNumber(GetWorth(), Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    RlEat::Say({std::to_string(GetWorth())}, Nimbal::DorazoZentenceToSpeech::Option::BASE);
     NumSceneDirectoryServices::Actions()->Add(std::make_shared<Act_CreateNumb>(1, foot, m_TenPow + 1));
     Destroy(false);
 }
@@ -262,12 +262,7 @@ void BT_TetriBlock_Item::Slice(int firstpart)
         rod->m_NextAllowedSliceTime = Now() + Act_EatBlock::td1;
     }
     int full = GetFullValue(), above = (m_Value - firstpart) * PowerOfTen(m_TenPow) + GetValueRecursivlyUP() - GetWorth();
-    if (auto* speech = ProfileContextManager::Speech(); speech && Random::Shared().Int(0, 3) == 0) {
-        speech->AbortSentencePlayback(RlEat::m_LastSoundSequenceID);       // two sums at once can't be understood
-        RlEat::m_LastSoundSequenceID = speech->PlayDorazoZentence({std::to_string(full), "MINUS", std::to_string(above), std::to_string(full - above)}, Nimbal::DorazoZentenceToSpeech::Option::BASE);
-        RlEat::m_LastV1 = 0;
-        RlEat::m_LastV2 = std::numeric_limits<int>::min();                 // no addition goes on from it
-    }
+    if (Random::Shared().Int(0, 3) == 0) RlEat::Say({std::to_string(full), "MINUS", std::to_string(above), std::to_string(full - above)}, Nimbal::DorazoZentenceToSpeech::Option::BASE);
     DeclareKnowledgeSubstraction(full, above);
     auto* absorbed = m_FixedFXSnap ? m_TetriFrom.get() : nullptr;
     if (auto* dragged = finddragged(this)) dragged->OnTouchUp();

@@ -228,6 +228,20 @@ bool RlEat::isJustAssignation(BT_Ball_Item* b1, BT_Ball_Item* b2)
 }
 
 // ---- what is said and counted ----------------------------------------------------------------------------------
+void RlEat::Say(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before, int added)
+{
+    auto* speech = ProfileContextManager::Speech();
+    if (!speech) return;
+    speech->AbortSentencePlayback(m_LastSoundSequenceID);
+    m_LastSoundSequenceID = speech->PlayDorazoZentence(words, ending);
+    m_LastV1 = added;
+    m_LastV2 = before;
+}
+bool RlEat::IsSaying(int total)
+{
+    auto* speech = ProfileContextManager::Speech();
+    return speech && m_LastV1 + m_LastV2 == total && speech->IsPlayingSentence(m_LastSoundSequenceID);
+}
 // Quick additions to the same creature go on in one sentence: 3 PLUS 2, 5 becomes 3 PLUS 6, 9
 void RlEat::SayAddition(int eaten, int before, float targetStart, BT_Generic_Item* target)
 {
@@ -236,7 +250,7 @@ void RlEat::SayAddition(int eaten, int before, float targetStart, BT_Generic_Ite
     if (!speech) return;
     auto text = [](int n) { return std::to_string(n); };
     int total = eaten + before, id = m_LastSoundSequenceID;
-    if (Now() < targetStart + 2 && before == m_LastV1 + m_LastV2 && speech->IsPlayingSentence(id)) {
+    if (Now() < targetStart + 2 && IsSaying(before)) {
         int left = speech->CountRemainingWordsToPlayInSentence(id);
         if (left >= 2) speech->ReplaceEndWithNewSequence(id, 2, {text(m_LastV1 + eaten), text(total)});
         else {                                             // too late to change the last addend: the sum goes on from its total
@@ -249,11 +263,7 @@ void RlEat::SayAddition(int eaten, int before, float targetStart, BT_Generic_Ite
     }
     bool says = Random::Shared().Int(0, 3) == 0 || total % 10 == 0;
     if (auto* lit = IGooseBoard::Instance ? IGooseBoard::Instance->GetSpotLighted() : nullptr) says = says || lit == target || lit->ChainContains(target);
-    if (!says) return;
-    speech->AbortSentencePlayback(m_LastSoundSequenceID);  // two sums at once can't be understood
-    m_LastSoundSequenceID = speech->PlayDorazoZentence({text(before), "PLUS", text(eaten), text(total)}, Option::WIN);
-    m_LastV1 = eaten;
-    m_LastV2 = before;
+    if (says) Say({text(before), "PLUS", text(eaten), text(total)}, Option::WIN, before, eaten);
 }
 void RlEat::DeclareKnowledgeAddition(int a, int b)
 {

@@ -1,5 +1,6 @@
 #pragma once
 #include "creatures/rules/RlDragNDrop.h"
+#include "speech/NumberInfo.h"
 
 namespace Veltrix::Duvorov {
 class BT_TetriBlock_Item;
@@ -25,6 +26,9 @@ public:
     static BT_TetriBlock_Item* WhoStandsOn(const BT_TetriBlock_Item& rod, float above = 0.15f);
     // Whom a finger has put there in the last seconds: small children build upwards
     static void EatFromHead(BT_TetriBlock_Item& eater, float justNow = 2);
+    // Says a number or a sum, and ends the one before: two at once can't be understood. An addition to before + added goes on from it.
+    static void Say(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before = -1, int added = 0);
+    static bool IsSaying(int total);                       // what is being said ends with it
     static void SayAddition(int eaten, int before, float targetStart, BT_Generic_Item* target);
     static void DeclareKnowledgeAddition(int a, int b);
     void ExploseMozzlePuttedOnMyHead();

@@ -55,10 +55,7 @@ void WriteLetterMgr::DrawNumber(PuzzlePiece* piece)
     if (piece->Value() <= int(m_NbrRatio.size()) && random.Float() > m_NbrRatio[size_t(piece->Value() - 1)]) return;
     m_Count = 0;
     m_Asks = true;
-    if (auto* speech = ProfileContextManager::Speech()) {
-        speech->AbortSentencePlayback(RlEat::m_LastSoundSequenceID);       // the sum that made it
-        speech->PlayNumber(piece->Value(), Nimbal::DorazoZentenceToSpeech::Option::MATH);
-    }
+    RlEat::Say({std::to_string(piece->Value())}, Nimbal::DorazoZentenceToSpeech::Option::MATH);        // no longer the sum that made it
     if (m_Pzl) m_Pzl->PiecesInputResponsive(false);
     auto written = While([this] {
         if (!m_KLAD || !m_KLAD->object().IsActiveInTree() || !m_KLAD->IsComplete()) return true;

@@ -95,13 +95,9 @@ void BoardPartAdd::Say(int value) const
     std::vector words{std::string("PLUS"), std::to_string(m_ToAdd), std::to_string(value + m_ToAdd)};
     auto* speech = ProfileContextManager::Speech();
     if (!speech) return;
-    int& sum = RlEat::m_LastSoundSequenceID;
-    if (speech->IsPlayingSentence(sum) && RlEat::m_LastV1 + RlEat::m_LastV2 == value)
-        speech->ReplaceEndWithNewSequence(sum, speech->CountRemainingWordsToPlayInSentence(sum) > 0 ? 1 : 0, words);
-    else {
-        speech->AbortSentencePlayback(sum);
-        sum = speech->PlayDorazoZentence(words, Nimbal::DorazoZentenceToSpeech::Option::WIN);
-    }
+    if (!RlEat::IsSaying(value)) return RlEat::Say(words, Nimbal::DorazoZentenceToSpeech::Option::WIN, value, m_ToAdd);
+    int sum = RlEat::m_LastSoundSequenceID;
+    speech->ReplaceEndWithNewSequence(sum, speech->CountRemainingWordsToPlayInSentence(sum) > 0 ? 1 : 0, words);
     RlEat::m_LastV1 = m_ToAdd;
     RlEat::m_LastV2 = value;
 }
