@@ -3,11 +3,11 @@
 #include "creatures/NumFactory.h"
 #include "creatures/designs/DesignFactories.h"
 #include "creatures/designs/Level_File.h"
+#include "creatures/rules/RlEat.h"
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "sandbox/accessories/AccessoireMozzles.h"
 #include "sandbox/buildings/BuildingBase.h"
-#include "shell/ProfileContextManager.h"
 
 namespace Veltrix::Duvorov::Core::Furniture::Accessoire {
 void Accessoire::Start()
@@ -169,10 +169,8 @@ void Megaphone::PhysicsStep()
     if (since <= saidAt || Now() - since <= timeBeforeSound) return;
     saidAt = Now();
     Log::Info("dire " + std::to_string(lastItem->m_Value));
-    auto* speech = ProfileContextManager::Speech();
-    if (!speech) return;
-    speech->AbortSentencePlayback(m_SoundID);
-    m_SoundID = speech->PlayNumber(lastItem->GetFullValue(), Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    int value = lastItem->GetFullValue();
+    if (!RlEat::IsSaying(value)) RlEat::Say({std::to_string(value)}, Nimbal::DorazoZentenceToSpeech::Option::BASE, value);      // the sum that made it ends with it, too
 }
 void Megaphone::Frame()                                    // its waves go out one after the other
 {

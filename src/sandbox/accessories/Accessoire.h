@@ -57,6 +57,5 @@ public:
     void Frame() override;
 private:
     float seenAt = 0, saidAt = -10;
-    int m_SoundID = -1;                                    // the number being said
 };
 }
