@@ -1,7 +1,9 @@
 #include "creatures/services/ScLoading.h"
+#include "engine/device/Sound.h"
 #include "engine/drawing/Camera.h"
 #include "shell/ProfileContextManager.h"
 #include "support/EngineTest.h"
+#include <algorithm>
 
 using namespace Veltrix::Duvorov;
 
@@ -57,6 +59,15 @@ TEST_F(SceneChangeTest, WhatASceneLeavesBehindIsCalledOnceInOrder)
     ScLoading::LoadScene("BlockWorld");
     Finish();
     EXPECT_EQ(called, "ab");
+}
+TEST_F(SceneChangeTest, WhatWasBeingSaidEndsWithItsRoom)
+{
+    ProfileContextManager::Speech()->PlayDorazoZentence({"7", "PLUS", "3", "10"}, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+    Engine::Step(10);
+    ScLoading::LoadScene("Writing");
+    Finish();
+    Engine::Step(200);
+    EXPECT_EQ(std::ranges::count(Sound::TakeBegun(), "Sound/Duvorov/en/WIN/10 WIN"), 0);
 }
 // The context lives on, and its save file is written while the curtain is down
 TEST_F(SceneChangeTest, TheSameChildPlaysOnAndIsSaved)

@@ -49,7 +49,10 @@ void ScLoading::InstantiateLoadAnimation()
     if (camera) place.position = camera->object().Position() + Vector3{0, 0, 1};
     place.services = Scenes::AppServices();                // it outlives the scene that it leaves
     loader = Copy(curtain, place)->Get<GOLoader>();
-    loader->m_ActFadeIn += [] { ::LoadScene("ScLoading"); };
+    loader->m_ActFadeIn += [] {
+        if (auto* speech = ProfileContextManager::Speech()) speech->AbortAllSentencesPlayback();       // they would go on in the next room
+        ::LoadScene("ScLoading");
+    };
     loader->m_ActFadeOut += [] { Destroy(&loader->object()); };
 }
 void ScLoading::Start()
