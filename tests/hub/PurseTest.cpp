@@ -1,3 +1,4 @@
+#include "creatures/rules/RlEat.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Files.h"
 #include "hub/HubRoom.h"
@@ -61,6 +62,7 @@ TEST_F(PurseTest, WhoTapsAPriceAgainHearsOneVoice)
     Open(9);
     auto level = LevelFor(5);
     auto purse = Pixels(Find("Purse/Front")->Position() - Vector3{0, 0.4f, 0});
+    RlEat::Say({"7", "PLUS", "3", "10"}, Nimbal::DorazoZentenceToSpeech::Option::WIN);         // as the curtain fell
     for (auto [at, wait] : {std::pair(Button(level), 55), {Button(level), 55}, {purse, 5}, {purse, 15}}) {
         Engine::Step(wait);
         Tap(at);

@@ -1,4 +1,5 @@
 #include "hub/list/BT_LaunchPuzzle.h"
+#include "creatures/rules/RlEat.h"
 #include "engine/Engine.h"
 #include "foundation/actions/Tweens.h"
 #include "foundation/sound/SoundMgr.h"
@@ -16,7 +17,6 @@ using Nimbal::DorazoZentenceToSpeech::Option;
 RESETS(BT_LaunchPuzzle::CurrentLevel)
 RESETS(BT_LaunchPuzzle::m_RandomChoiceOfWorldForPuzzleLock)
 RESETS(BT_LaunchPuzzle::m_Hint)
-RESETS(BT_LaunchPuzzle::m_SaidPrice)
 
 void BT_LaunchPuzzle::Created() { if (m_PositionAsLevel == Vector3{}) m_PositionAsLevel = object().LocalPosition(); }
 void BT_LaunchPuzzle::Start()
@@ -113,20 +113,17 @@ void BT_LaunchPuzzle::Refuse(LevelStatus& s, const LevelPto& entry)
     } else m_ListPuzzle->CreateActTutoHowToPay(object().Position());
     if (saysPrice) SayPrice(s.m_CurrentPrice); else Hint(hint);
 }
-static void Hush()
-{
-    if (auto& hint = BT_LaunchPuzzle::m_Hint) Destroy(&hint->object());
-    if (auto* speech = ProfileContextManager::Speech()) speech->AbortSentencePlayback(BT_LaunchPuzzle::m_SaidPrice);
-}
+static void EndHint() { if (auto& hint = BT_LaunchPuzzle::m_Hint) Destroy(&hint->object()); }
 void BT_LaunchPuzzle::SayPrice(int price, Option ending)
 {
-    Hush();
-    if (auto* speech = ProfileContextManager::Speech()) m_SaidPrice = speech->PlayNumber(price, ending);
+    EndHint();
+    RlEat::Say({std::to_string(price)}, ending);
 }
 static Task<> SayWhenLoaded(std::shared_ptr<Nimbal::DorazoZentenceToSpeech::IDorazoZentenceToSpeechPlayer> speech, std::string path)
 {
     auto clip = co_await speech->ClipProvider().LoadAudioClip(path);
-    Hush();
+    EndHint();
+    speech->AbortSentencePlayback(RlEat::m_LastSoundSequenceID);
     auto* voice = SoundMgr::PlaySoundOnCam(clip, 1);
     BT_LaunchPuzzle::m_Hint = voice;
     if (auto* end = voice ? voice->object().Get<TimedAutodestroy>() : nullptr) end->audioClipToUnload = clip;

@@ -15,7 +15,6 @@ public:
     static inline std::string CurrentLevel;                // being played, for the count of time
     static inline bool m_RandomChoiceOfWorldForPuzzleLock = false;     // price and hint take turns
     static inline Ref<SoundSource> m_Hint;                 // what is being said about a price; whoever taps or pays on hears only the new
-    static inline int m_SaidPrice = -1;
     Ref<BT_Tirette> m_Tirette;
     Ref<BT_ParseCategories> m_ParseCategorie;
     Ref<BT_ListPuzzle> m_ListPuzzle;
