@@ -43,7 +43,7 @@ bool BoardPartBase::Trigger(const char* trigger)
 void BoardPartBase::Speak(std::vector<std::string> words, bool wins)
 {
     using Nimbal::DorazoZentenceToSpeech::Option;
-    if (auto* speech = ProfileContextManager::Speech()) speech->PlayDorazoZentence(words, wins ? Option::WIN : Option::BASE);
+    RlEat::Say(words, wins ? Option::WIN : Option::BASE);
 }
 void BoardPartBase::say() { if (NeedToSay != -1) Speak({std::to_string(NeedToSay)}, false); }
 
