@@ -151,11 +151,11 @@ void DorazoZentenceToSpeechPlayer::Advance(const Sentence& s)
 }
 void DorazoZentenceToSpeechPlayer::UpdateSentencePlayback()
 {
-    constexpr double Late = 0.5;
+    constexpr double Late = 0.03;                          // as sound devices are
     for (auto& s : std::vector(sentencesCurrentlyPlaying)) {
         auto* voice = s->AudioSource.get();
-        if (voice && voice->IsPlaying() && RealNow() > s->CurrentWordEndTime + Late)      // the device slept meanwhile
-            s->CurrentWordEndTime = RealNow() + double(voice->clip->Length() - voice->Position());
+        if (voice && voice->IsPlaying())                   // the tablet may have slept meanwhile
+            s->CurrentWordEndTime = std::max(s->CurrentWordEndTime, RealNow() + double(voice->clip->Length() - voice->Position()) - Late);
         if (s->IsSentencePlaybackInProgress && s->IsCurrentWordPlaybackComplete()) Advance(s);
     }
 }

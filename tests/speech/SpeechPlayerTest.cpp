@@ -117,15 +117,17 @@ TEST_F(SpeechPlayerTest, ASentenceGoesOnWhateverHappensMeanwhile)
     Finish();
     EXPECT_EQ(Said(), "1 LIAISON, 4 LIAISON, 9, ");
 
-    player->PlayDorazoZentence({"1", "2"}, Option::BASE);
-    Engine::Step(10);
-    Engine::Pause(true);
-    Engine::SleepFor(30);
-    Engine::Pause(false);
-    Engine::Step(5);
-    EXPECT_EQ(Said(), "1 LIAISON, ");                      // it is still being said
-    Finish();
-    EXPECT_EQ(Said(), "2, ");
+    for (double asleep : {0.8, 30.0}) {
+        player->PlayDorazoZentence({"1", "2"}, Option::BASE);
+        Engine::Step(10);
+        Engine::Pause(true);
+        Engine::SleepFor(asleep);
+        Engine::Pause(false);
+        Engine::Step(5);
+        EXPECT_EQ(Said(), "1 LIAISON, ") << asleep;        // it is still being said
+        Finish();
+        EXPECT_EQ(Said(), "2, ");
+    }
 }
 // However a sentence ends, its clips go, and a sentence that is aborted early never speaks
 TEST_F(SpeechPlayerTest, NoClipStaysLoaded)
