@@ -2,6 +2,7 @@
 #include "creatures/NumFactory.h"
 #include "creatures/actions/CreationActions.h"
 #include "creatures/designs/DesignFactories.h"
+#include "creatures/rules/RlEat.h"
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
@@ -12,7 +13,6 @@
 #include "sandbox/devices/HandOver.h"
 #include "sandbox/props/MovableProps.h"
 #include "sandbox/receptors/CatchAbove.h"
-#include "shell/ProfileContextManager.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov::Core::Furniture::Cardinette {
@@ -288,11 +288,8 @@ void CardiScript::Refresh()
         m_CardiGrip->SetSize(float(shown));
         m_CardiOutput->SetSize(float(shown));
     }
-    auto* speech = ProfileContextManager::Speech();
-    if (!speech || Value < 1 || Value > LongestRod) return;
-    if (Value == m_SaidValue && speech->IsPlayingSentence(m_SoundID)) return;      // a thing bounces at the rim
-    speech->AbortSentencePlayback(m_SoundID);
-    m_SoundID = speech->PlayNumber(m_SaidValue = Value, Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    bool isTold = Value < 1 || Value > LongestRod || RlEat::IsSaying(Value);       // a thing bounces at the rim
+    if (!isTold) RlEat::Say({std::to_string(Value)}, Nimbal::DorazoZentenceToSpeech::Option::BASE, Value);
 }
 void CardiScript::Clean()
 {

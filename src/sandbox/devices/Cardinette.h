@@ -135,7 +135,6 @@ public:
     void Start() override { ShowWhatItBuilds(); }
 private:
     void ShowWhatItBuilds();
-    int m_SoundID = -1, m_SaidValue = 0;                   // the number being said
 };
 }
 namespace Veltrix::Duvorov { using namespace Core::Furniture::Cardinette; }

@@ -1,7 +1,7 @@
 #include "sandbox/toolbox/BT_Toolbox_Warp.h"
 #include "creatures/Neighbours.h"
 #include "creatures/NumFactory.h"
-#include "creatures/rules/RlDragNDrop.h"
+#include "creatures/rules/RlEat.h"
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
@@ -52,9 +52,8 @@ void BT_Toolbox_Warp::OnTouchDown()
 void BT_Toolbox_Warp::SpeakCount()
 {
     if (m_CurrentCounter > Tallest || !m_PlaySoundValue) return;
-    StopSpeaking(m_SoundID);
-    auto* speech = ProfileContextManager::Speech();
-    if (speech && GetFullValue() != 0) m_SoundID = speech->PlayNumber(GetFullValue(), Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    RlEat::Say({std::to_string(GetFullValue())}, Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    m_SoundID = RlEat::m_LastSoundSequenceID;
 }
 void BT_Toolbox_Warp::SpeakReaction()
 {
