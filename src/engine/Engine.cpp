@@ -98,10 +98,16 @@ static bool IsFirst(const Files::Path& data)
     std::error_code none;
     std::filesystem::create_directories(data, none);
     static const int folder = open(data.c_str(), O_RDONLY | O_CLOEXEC);
-    if (IsAlone(folder)) { SecondStart::Listen(folder); return true; }
-    if (!SecondStart::HandOver(folder, Device::LaunchLink())) throw Failure("The game is open already");
-    Log::Info("The game is open already, and comes to the front");
-    return false;
+    using namespace std::chrono;
+    auto patience = steady_clock::now() + 10s;             // one that is just closing no longer answers, and is gone in a moment
+    for (; !IsAlone(folder); std::this_thread::sleep_for(50ms)) {
+        if (steady_clock::now() > patience) throw Failure("The game is open already");
+        if (!SecondStart::HandOver(folder, Device::LaunchLink())) continue;
+        Log::Info("The game is open already, and comes to the front");
+        return false;
+    }
+    SecondStart::Listen(folder);
+    return true;
 }
 static void OpenRooms()                                    // once in a run of the program
 {

@@ -1,16 +1,23 @@
 #!/usr/bin/env python3
 """A second start of the game hands its link to the open one, which takes it and nothing else, and ends well: second_start_test.py GAME"""
+import fcntl
 import os
 import pathlib
 import socket
 import subprocess
 import sys
 import tempfile
+import time
 
 with tempfile.TemporaryDirectory() as folder:
     data = pathlib.Path(folder, 'a long name ' * 12)
     environment = {'HOME': folder, 'MOZZLES_DATA': str(data), 'MOZZLES_SCENE': 'ScLoginAccess', 'SDL_VIDEODRIVER': 'dummy', 'SDL_AUDIODRIVER': 'dummy'}
+    data.mkdir()
+    closing = os.open(data, os.O_RDONLY)                   # a game that was left a moment ago
+    fcntl.flock(closing, fcntl.LOCK_EX)
     first = subprocess.Popen([sys.argv[1]], env=environment, stderr=subprocess.PIPE, text=True, errors='replace')
+    time.sleep(1)
+    os.close(closing)
     try:
         next(line for line in first.stderr if 'Deep link initialize' in line)
         os.chdir(data)
