@@ -52,6 +52,20 @@ INSTANTIATE_TEST_SUITE_P(All, MergeTest, testing::Values(
     [](auto& info) { return std::string(info.param.name); });
 
 class QuickMergeTest : public MergeTest {};
+TEST_F(QuickMergeTest, TheSumAppearsBehindTheEater)        // which is still there for a moment
+{
+    for (float x : {-5.f, 5.f}) Make({Rod, 1}, x);
+    auto* bite = Make({Rod, 3}, -3);
+    Ref<BT_Generic_Item> eater = Make({Rod, 7}, 2);
+    Settle();
+    Drag(Middle(bite), Middle(eater.get()));
+    int together = 0;
+    for (int i = 0; i < 600 && eater; ++i) {
+        for (auto* sum : Items()) if (sum->m_Value == 10) { ++together; EXPECT_GT(sum->Animation()->object().Position().z, eater->Animation()->object().Position().z); }
+        Engine::Step();
+    }
+    EXPECT_GT(together, 0);
+}
 TEST_F(QuickMergeTest, ATotalIsSaidBeforeTheSumGoesOn)
 {
     RlEat::SayAddition(4, 6, Now(), nullptr);

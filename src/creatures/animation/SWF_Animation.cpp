@@ -46,6 +46,11 @@ void SWF_Numb::ManualInit()
     m_LAnim = {{r.idle, r.idleEnd, "Idle"}, {r.hold, r.holdEnd, "Hold"}, {r.open, r.openEnd, "GoingToEat"}, {150, 172, "Cheer"}};
     if (num == 10) m_LAnim.push_back({177, 200, "Appear"});
 }
+void SWF_Numb::Start()
+{
+    ManualInit();
+    if (FlashManager::m_Instance) FlashManager::m_Instance->UpdatePriority();
+}
 void SWF_Numb::Enter(size_t range)
 {
     if (range >= m_LAnim.size() || GetCurrentAnim() == m_LAnim[range].Name) return;

@@ -31,7 +31,7 @@ public:
     std::string forcefinish;                               // a range that plays to its end
     static constexpr float NotSet = 3.402823e38f;
     void ManualInit();
-    void Start() override { ManualInit(); }
+    void Start() override;
     void Frame() override;
 private:
     void Enter(size_t range);
