@@ -61,6 +61,7 @@ TEST_F(SpaceLineTest, ARocketBringsBackWhatItCarried)
         Tap(Rocket().object(), {0, 1.5f, 0});
         EXPECT_TRUE(Rocket().AllowBackward) << f.value;
         UntilHome();
+        for (auto* rod : FindAll<BT_TetriBlock_Item>()) EXPECT_GE(rod->object().Position().y, float(rod->m_Value) / 2) << "it rises out of the ground";
         Settle(120);
         EXPECT_EQ(World(), f.back);
         EXPECT_EQ(Rocket().object().Position().y, 0);

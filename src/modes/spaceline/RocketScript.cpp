@@ -125,7 +125,9 @@ void RocketScript::Land()
     auto at = object().Position();
     object().SetPosition({at.x, inity, at.z});
     if (BT_Zoom::Instance) BT_Zoom::Instance->isEditionMode = true;
-    auto* back = NumFactory::Instance().Create(int(m_Distance), m_Type == Ball ? NumType::BALL : NumType::BLOC, {at.x, inity + 2, 0}, m_Type == Rod);
+    float height = 2;
+    if (m_Type == Rod) height = std::max(height, float(std::ranges::max(std::to_string(int(m_Distance))) - '0') / 2);     // the tallest doesn't rise out of the ground
+    auto* back = NumFactory::Instance().Create(int(m_Distance), m_Type == Ball ? NumType::BALL : NumType::BLOC, {at.x, inity + height, 0}, m_Type == Rod);
     if (auto* body = back ? back->object().Get<Body>() : nullptr) body->AddForce({(Random::Shared().Float() - 0.5f) * 300, 300});
     if (auto* planets = PlanetManager::Instance.get(); planets && planets->GetUnreachedList().empty()) planets->NewGoal(1);
 }
