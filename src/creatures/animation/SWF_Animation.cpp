@@ -98,6 +98,7 @@ void SWF_Ball::Start()
 {
     m_num = LoadByName(3);
     m_LAnim = {{1, 19, "Idle"}, {0, 0, "Hold"}, {22, 25, "GoingToEat"}, {0, 0, "Appear"}, {35, 50, "Idle2"}};
+    GoTo(m_LAnim[0].Start);                                // the movie begins with the larger ball that is held
     PutAt({-HalfWidth, HalfWidth, 0});
     auto at = object().Position();
     object().SetPosition({at.x, at.y, Behind});
