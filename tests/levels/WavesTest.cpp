@@ -152,6 +152,17 @@ TEST_F(WavesTest, TheNextOneComesSoonerWhenNobodyIsThere)
     EXPECT_EQ(calmed, 3);
     EXPECT_LT(frames, 180);
 }
+TEST_F(WavesTest, ACreatureIsSmallAsItComes)
+{
+    Wave().m_LElement = {Waiting(0, 10)};
+    Wave().Launch();
+    for (int i = 0; i < 60 && !Creature(); ++i) Engine::Step();
+    ASSERT_TRUE(Creature());
+    auto* skin = Creature()->object().Parent()->Child("Skin");
+    float first = skin->LocalScale().y;
+    Engine::Step(60);
+    EXPECT_LT(first, skin->LocalScale().y / 2);
+}
 TEST_F(WavesTest, NoTwoShareAPlace)
 {
     for (float time : {0.0f, 0.0f, 1.0f}) Wave().m_LElement.push_back(Waiting(time, 2));

@@ -26,12 +26,12 @@ void AntiMozzleScript::Start()
     skinSize = skin->LocalScale();
     auto* drawn = skin->Below<Renderer>();
     if (auto* camera = Camera::Main(); camera && drawn && drawn->material) DrawAhead(drawn->material->picture, skinSize.x * float(Screen::Height()) / camera->Height());
+    Hop(*skin, 0);                                         // small from the first picture on
     auto* shape = skin->Get<BoxCollider>();
     auto* zone = object().Get<BoxCollider>();
     if (!shape || !zone) return;
-    auto scale = skin->LocalScale();                       // it is hit where it is seen
-    zone->centre = WithZ(skinFromBody.XY(), zone->centre.z);
-    zone->size = {shape->size.x * scale.x, shape->size.y * scale.y, zone->size.z};
+    zone->centre = WithZ(skinFromBody.XY(), zone->centre.z);           // it is hit where it is seen
+    zone->size = {shape->size.x * skinSize.x, shape->size.y * skinSize.y, zone->size.z};
 }
 static void Wear(SceneObject& skin, const std::string& material)
 {
