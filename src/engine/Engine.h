@@ -14,7 +14,7 @@ struct EngineOptions {
 };
 
 // Drives the frame: clock and input, physics, pointer hooks and services, Start and Frame, tasks,
-// animators, LateFrame, destruction, drawing.
+// animators, LateFrame, destruction, Start of what the frame has made, drawing.
 namespace Engine {
     // No: a game with a window is open already, and comes to the front. Throws Failure if it doesn't answer, FolderMissing without the game's files
     bool Open(const EngineOptions& options);
