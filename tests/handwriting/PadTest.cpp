@@ -1,4 +1,5 @@
 #include "creatures/BlockWorldTest.h"
+#include "creatures/rules/RlEat.h"
 #include "engine/drawing/Animator.h"
 #include "engine/content/Content.h"
 #include "engine/device/Sound.h"
@@ -254,8 +255,9 @@ TEST_F(WritingTest, DigitsUpToTheLastBoxAreSpokenAndDropAsBalls)
     EXPECT_EQ(Spoken(), "12 ");
 
     Write(0, 0);
-    Engine::Step(120);
-    EXPECT_EQ(Spoken(), "0 ");
+    RlEat::Say({"7", "PLUS", "3", "10"}, Nimbal::DorazoZentenceToSpeech::Option::WIN);         // it ends the sum before it
+    Engine::Step(240);
+    EXPECT_EQ(Spoken(), "7 LIAISON PLUS 0 ");
     EXPECT_EQ(World(), "(12)");
 }
 TEST_F(WritingTest, SlowAndHastyHandsAreRead)
