@@ -389,6 +389,8 @@ TEST_F(PuzzleTest, APictureThatStarsFinishBehindTheCurtainIsWonOnceItIsSeen)
         curtain.SetState(IBT_Tirette::State::Down);
         Engine::Step(600);
         EXPECT_TRUE(Shown().IsComplete() && !Shown().Finished());
+        auto saved = ProfileContextManager::Instance->ProfileStorage->Get<Core::PreSchool::PuzzleConfig>("Puzzle/rainbow");
+        EXPECT_EQ(saved->lPieceFilled.size(), Shown().LPieces().size());       // the app may be killed now
         if (playsAnother) {
             Begin("rings");
             Begin("rainbow");

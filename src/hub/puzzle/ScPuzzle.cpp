@@ -295,7 +295,7 @@ void ScPuzzle::SavePuzzleProgression(Puzzle_* puzzle, bool refreshMenu)
 // At once, also for pieces that stars fill: the app may be killed in the background
 void ScPuzzle::SaveWhatIsFilled()
 {
-    if (!m_Pzl || m_Pzl->IsComplete()) return;
+    if (!m_Pzl || m_Pzl->Finished()) return;
     int filled = int(m_Pzl->LPieces().size() - m_Pzl->GetFreePiece().size());
     if (std::exchange(m_Filled, filled) != filled) SavePuzzleProgression(m_Pzl.get(), false);
 }
