@@ -8,7 +8,6 @@
 #include "foundation/sound/SoundMgr.h"
 #include "handwriting/tracing/KoLetterAreaDraw.h"
 #include "handwriting/tracing/KoLetterDrawBk.h"
-#include "shell/ProfileContextManager.h"
 
 namespace Veltrix::Duvorov::Core::PreSchool {
 using enum InterpolateFct::Equations;
