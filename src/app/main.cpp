@@ -39,13 +39,9 @@ int main(int count, char** words)
     options.title = "Mozzles";
     options.window = picture.empty();
     try { if (!Engine::Open(options)) return 0; }
-    catch (const FolderMissing& e) {
+    catch (const std::exception& e) {                      // its files are missing, or an open game doesn't answer
         Log::Error(e.what());
         if (options.window) Device::ShowNotice(options.title, e.what());
-        return 1;
-    }
-    catch (const Failure& e) {
-        Log::Error(e.what());
         return 1;
     }
 #ifdef AUTHORING
