@@ -13,7 +13,7 @@ public:
     Ref<SoundSource> m_EatSound;
     bool EatingAnimationLaunched = false;
     static inline float LastTimeEat = 0;
-    static inline int m_LastSoundSequenceID = -1, m_LastV1 = 0, m_LastV2 = 0;      // of the last spoken addition
+    static inline int m_LastSoundSequenceID = -1, m_LastV1 = 0, m_LastV2 = 0;      // of what was said last
 
     void ManualStart() override;
     void ManualUpdate() override;
