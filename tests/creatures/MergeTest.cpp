@@ -85,3 +85,17 @@ TEST_F(QuickMergeTest, OnlyTheLastSumIsHeard)
     Engine::Step(300);
     EXPECT_EQ(Said(), "15 LIAISON PLUS 5 LIAISON 20 WIN ");
 }
+TEST_F(QuickMergeTest, AHintAndASumAreNotHeardAtOnce)
+{
+    auto isHinting = [] { return std::ranges::any_of(FindAll<SoundSource>(), [](auto* s) { return s->IsPlaying() && s->clip->path.find("/WORDS/") != std::string::npos; }); };
+    auto hint = ProfileContextManager::Speech()->ClipProvider().GetTutorialVoiceoverResourcePaths()[0];
+    RlEat::SayAddition(4, 6, Now(), nullptr);
+    Engine::Step(20);
+    Detach(RlEat::SayHint(hint));
+    Engine::Step(60);
+    EXPECT_TRUE(isHinting());
+    EXPECT_EQ(Said().find("PLUS"), std::string::npos);
+    RlEat::SayAddition(4, 6, Now(), nullptr);
+    Engine::Step(2);
+    EXPECT_FALSE(isHinting());
+}

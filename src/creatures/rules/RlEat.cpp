@@ -18,6 +18,7 @@ RESETS(RlEat::LastTimeEat)
 RESETS(RlEat::m_LastSoundSequenceID)
 RESETS(RlEat::m_LastV1)
 RESETS(RlEat::m_LastV2)
+RESETS(RlEat::m_Hint)
 static BT_TetriBlock_Item* AsRod(BT_Generic_Item* i) { return dynamic_cast<BT_TetriBlock_Item*>(i); }
 static BT_Ball_Item* AsBall(BT_Generic_Item* i) { return dynamic_cast<BT_Ball_Item*>(i); }
 
@@ -228,14 +229,29 @@ bool RlEat::isJustAssignation(BT_Ball_Item* b1, BT_Ball_Item* b2)
 }
 
 // ---- what is said and counted ----------------------------------------------------------------------------------
+static void Hush(Nimbal::DorazoZentenceToSpeech::IDorazoZentenceToSpeechPlayer& speech)
+{
+    if (RlEat::m_Hint) Destroy(&RlEat::m_Hint->object());
+    speech.AbortSentencePlayback(RlEat::m_LastSoundSequenceID);
+}
 void RlEat::Say(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before, int added)
 {
     auto* speech = ProfileContextManager::Speech();
     if (!speech) return;
-    speech->AbortSentencePlayback(m_LastSoundSequenceID);
+    Hush(*speech);
     m_LastSoundSequenceID = speech->PlayDorazoZentence(words, ending);
     m_LastV1 = added;
     m_LastV2 = before;
+}
+Task<> RlEat::SayHint(std::string path)
+{
+    auto speech = ProfileContextManager::Instance ? ProfileContextManager::Instance->dorazoZentenceToSpeechPlayer : nullptr;
+    if (!speech) co_return;
+    auto clip = co_await speech->ClipProvider().LoadAudioClip(path);
+    Hush(*speech);
+    auto* voice = SoundMgr::PlaySoundOnCam(clip, 1);
+    m_Hint = voice;
+    if (auto* end = voice ? voice->object().Get<TimedAutodestroy>() : nullptr) end->audioClipToUnload = clip;
 }
 bool RlEat::IsSaying(int total)
 {

@@ -14,6 +14,7 @@ public:
     bool EatingAnimationLaunched = false;
     static inline float LastTimeEat = 0;
     static inline int m_LastSoundSequenceID = -1, m_LastV1 = 0, m_LastV2 = 0;      // of what was said last
+    static inline Ref<SoundSource> m_Hint;                 // that is being said
 
     void ManualStart() override;
     void ManualUpdate() override;
@@ -28,6 +29,7 @@ public:
     static void EatFromHead(BT_TetriBlock_Item& eater, float justNow = 2);
     // Says a number or a sum, and ends the one before: two at once can't be understood. An addition to before + added goes on from it.
     static void Say(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before = -1, int added = 0);
+    static Task<> SayHint(std::string path);               // the same with a recorded sentence
     static bool IsSaying(int total);                       // what is being said ends with it
     static void SayAddition(int eaten, int before, float targetStart, BT_Generic_Item* target);
     static void DeclareKnowledgeAddition(int a, int b);

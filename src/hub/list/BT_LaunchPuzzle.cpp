@@ -16,7 +16,6 @@ using enum LevelStatus::State;
 using Nimbal::DorazoZentenceToSpeech::Option;
 RESETS(BT_LaunchPuzzle::CurrentLevel)
 RESETS(BT_LaunchPuzzle::m_RandomChoiceOfWorldForPuzzleLock)
-RESETS(BT_LaunchPuzzle::m_Hint)
 
 void BT_LaunchPuzzle::Created() { if (m_PositionAsLevel == Vector3{}) m_PositionAsLevel = object().LocalPosition(); }
 void BT_LaunchPuzzle::Start()
@@ -113,26 +112,12 @@ void BT_LaunchPuzzle::Refuse(LevelStatus& s, const LevelPto& entry)
     } else m_ListPuzzle->CreateActTutoHowToPay(object().Position());
     if (saysPrice) SayPrice(s.m_CurrentPrice); else Hint(hint);
 }
-static void EndHint() { if (auto& hint = BT_LaunchPuzzle::m_Hint) Destroy(&hint->object()); }
-void BT_LaunchPuzzle::SayPrice(int price, Option ending)
-{
-    EndHint();
-    RlEat::Say({std::to_string(price)}, ending);
-}
-static Task<> SayWhenLoaded(std::shared_ptr<Nimbal::DorazoZentenceToSpeech::IDorazoZentenceToSpeechPlayer> speech, std::string path)
-{
-    auto clip = co_await speech->ClipProvider().LoadAudioClip(path);
-    EndHint();
-    speech->AbortSentencePlayback(RlEat::m_LastSoundSequenceID);
-    auto* voice = SoundMgr::PlaySoundOnCam(clip, 1);
-    BT_LaunchPuzzle::m_Hint = voice;
-    if (auto* end = voice ? voice->object().Get<TimedAutodestroy>() : nullptr) end->audioClipToUnload = clip;
-}
+void BT_LaunchPuzzle::SayPrice(int price, Option ending) { RlEat::Say({std::to_string(price)}, ending); }
 void BT_LaunchPuzzle::Hint(const std::string& ending)
 {
-    auto speech = ProfileContextManager::Instance ? ProfileContextManager::Instance->dorazoZentenceToSpeechPlayer : nullptr;
+    auto* speech = ProfileContextManager::Speech();
     if (!speech) return;
-    for (auto& path : speech->ClipProvider().GetTutorialVoiceoverResourcePaths()) if (path.ends_with(ending)) return Detach(SayWhenLoaded(speech, path));
+    for (auto& path : speech->ClipProvider().GetTutorialVoiceoverResourcePaths()) if (path.ends_with(ending)) return Detach(RlEat::SayHint(path));
 }
 void BT_LaunchPuzzle::StartLevel()
 {

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/device/Sound.h"
 #include "engine/drawing/Animator.h"
 #include "engine/drawing/Text.h"
 #include "foundation/actions/Composites.h"
@@ -14,7 +13,6 @@ class BT_LaunchPuzzle : public Touchable {
 public:
     static inline std::string CurrentLevel;                // being played, for the count of time
     static inline bool m_RandomChoiceOfWorldForPuzzleLock = false;     // price and hint take turns
-    static inline Ref<SoundSource> m_Hint;                 // what is being said about a price; whoever taps or pays on hears only the new
     Ref<BT_Tirette> m_Tirette;
     Ref<BT_ParseCategories> m_ParseCategorie;
     Ref<BT_ListPuzzle> m_ListPuzzle;

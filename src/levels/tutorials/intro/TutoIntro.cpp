@@ -224,7 +224,7 @@ std::string TutoIntro::getCurrentVoice() const
     if (hint) for (auto& path : speech->ClipProvider().GetTutorialVoiceoverResourcePaths()) if (path.ends_with(hint)) return path;
     return "";
 }
-Task<> TutoIntro::PlayTutorialVoiceOver(std::string path) { return RlDragNDrop::PlayMozzleVoice(std::move(path)); }
+Task<> TutoIntro::PlayTutorialVoiceOver(std::string path) { return RlEat::SayHint(std::move(path)); }
 
 DESCRIBE(TutoIntro, Component, ITutoIntro) { FIELDS(TutoDone, m_TXTPlay, m_Toolbox, m_ShowsEating, leftLimit, tutoClicFirstMozzle) }
 }
