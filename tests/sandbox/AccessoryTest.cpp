@@ -102,8 +102,9 @@ TEST_F(AccessoryTest, TheMegaphoneSaysWhoComesAndWhoIsLetGoBeforeIt)
     said("");
     Engine::Step(240);
     EXPECT_EQ(said("13"), 0);
-    for (int i = 0; i < 4; ++i) {                          // tapped again and again
-        Press(0, thirteen->object().Position().XY());
+    auto at = thirteen->object().Position().XY();
+    for (int i = 0; i < 4; ++i) {                          // tapped again and again: it falls into 10 and 3, and is gone itself
+        Press(0, at);
         Lift(0);
         EXPECT_LE(MostSaid(20), 1) << i;
     }
