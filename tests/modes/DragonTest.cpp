@@ -116,6 +116,18 @@ TEST_F(DragonTest, AClosedShelfLeadsToTheViewOfNow)
     EXPECT_EQ(Camera::Main()->size, far.size);
     EXPECT_EQ(Camera::Main()->object().Position(), far.camera);
 }
+TEST_F(DragonTest, WhoLandsAtTheEdgeOfTheWideViewComesBackWithTheNearOne)
+{
+    auto& shelf = *BT_Progression::Instance;
+    shelf.Open();
+    Engine::Step(30);
+    float edge = Camera::Main()->Width() / 2 - 1;
+    for (float x : {-edge, edge}) NumFactory::Instance().Create(2, NumType::BLOC, {x, 2.1f, 0}, false);
+    Engine::Step(60);
+    shelf.Close();
+    Engine::Step(120);
+    for (auto* item : Items()) EXPECT_LT(std::fabs(item->object().Position().x), Camera::Main()->Width() / 2);
+}
 TEST_F(DragonTest, TheSumCanBeTracedInsteadOfShown)
 {
     auto* pad = Copy(Content::Load<Template>("Prefab/TracingPad"), Vector3{0, 4, -3})->Below<KoLetterAreaDraw>();

@@ -4,6 +4,7 @@
 
 namespace Veltrix::Duvorov::Core::Menus {
 // A wall at the edge of the opened screens, or a ceiling above the view. Its box lies on its side: y is its thickness.
+// A thick wall also pushes back who lay at the edge of a wider view.
 class ColliderPositionner : public Component {
     DESCRIBED(ColliderPositionner)
 public:
