@@ -84,6 +84,12 @@ TEST_F(QuickMergeTest, OnlyTheLastSumIsHeard)
     RlEat::SayAddition(5, 15, Now(), nullptr);
     Engine::Step(300);
     EXPECT_EQ(Said(), "15 LIAISON PLUS 5 LIAISON 20 WIN ");
+    RlEat::Say({"10", "MINUS", "4", "6"}, Nimbal::DorazoZentenceToSpeech::Option::BASE, 10, -4);       // a cut
+    Engine::Step(6);
+    Said();
+    RlEat::SayAddition(4, 6, Now(), nullptr);
+    Engine::Step(300);
+    EXPECT_EQ(Said(), "6 LIAISON PLUS 4 LIAISON 10 WIN ");
 }
 TEST_F(QuickMergeTest, AHintAndASumAreNotHeardAtOnce)
 {

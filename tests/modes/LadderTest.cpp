@@ -55,6 +55,12 @@ protected:
         Engine::Step(10);
         Lift(0);
     }
+    static std::string Heard()                             // since the last time
+    {
+        std::string all;
+        for (auto& name : Sound::TakeBegun()) for (auto* kind : {"/LIAISON/", "/MATH/", "/WIN/", "/BASE/"}) if (name.find(kind) != name.npos) all += name.substr(name.rfind('/') + 1) + ", ";
+        return all;
+    }
     static int OnSpot() { auto* rod = Board().GetSpotLighted(); return rod ? rod->GetFullValue() : 0; }
 };
 
@@ -175,35 +181,44 @@ TEST_F(LadderTest, AMergeBesideItOnlyDelaysTheLadder)
 }
 TEST_F(LadderTest, CushionsGoOnWithTheSumThatIsBeingSpoken)
 {
-    auto heard = [] {
-        std::string all;
-        for (auto& name : Sound::TakeBegun()) if (name.find("/LIAISON/") != name.npos || name.find("/MATH/") != name.npos || name.find("/WIN/") != name.npos) all += name.substr(name.rfind('/') + 1) + ", ";
-        return all;
-    };
     Play("\n\n\n\n\nAdd;4;\n\n\n\nGoal;;", 3, 6);
     Stand(*Give());
     Engine::Step(90);
     auto* second = Give();
     ASSERT_TRUE(second);
-    heard();
+    Heard();
     Stand(*second, 2.4f);
     Engine::Step(360);
     EXPECT_EQ(OnSpot(), 10);
-    EXPECT_EQ(heard(), "3 LIAISON, PLUS, 3 LIAISON, PLUS, 4 LIAISON, 10 LIAISON, ");
+    EXPECT_EQ(Heard(), "3 LIAISON, PLUS, 3 LIAISON, PLUS, 4 LIAISON, 10 LIAISON, ");
     Play("\n\nAdd;4;\n\n\n\nAdd;7;\n\n\n\n\n\n\nGoal;;", 3, 3);              // one needle after the other
     auto* one = Give();
-    heard();
+    Heard();
     Stand(*one);
     Engine::Step(600);
     EXPECT_EQ(OnSpot(), 14);
-    EXPECT_EQ(heard(), "3 WIN, PLUS, 4 LIAISON, 7 WIN, PLUS, 7 LIAISON, 14 LIAISON, ");
+    EXPECT_EQ(Heard(), "3 WIN, PLUS, 4 LIAISON, 7 WIN, PLUS, 7 LIAISON, 14 LIAISON, ");
     Play("\n\nAdd;4;\n\n\n\nGoal;;", 3, 3);
     auto* made = Give();
-    heard();
+    Heard();
     RlEat::Say({"2", "PLUS", "1", "3"}, Nimbal::DorazoZentenceToSpeech::Option::WIN, 2, 1);     // the sum that made it
     Stand(*made);
     Engine::Step(360);
-    EXPECT_EQ(heard(), "2 LIAISON, PLUS, 1 LIAISON, PLUS, 4 LIAISON, 7 LIAISON, ");
+    EXPECT_EQ(Heard(), "2 LIAISON, PLUS, 1 LIAISON, PLUS, 4 LIAISON, 7 LIAISON, ");
+}
+TEST_F(LadderTest, CushionsBeginWithWhatTheScissorsLeft)
+{
+    std::set<std::string> all;
+    for (uint64_t seed = 1; all.size() < 2 && seed < 40; ++seed) {         // now and then the cut is said, too
+        Random::Shared().Seed(seed);
+        Play("\n\n\n\nAdd;2;\n\nGoal;;\n\n\nCut;;", 10, 10);
+        auto* ten = Give();
+        Heard();
+        Stand(*ten);
+        Engine::Step(480);
+        all.insert(Heard());
+    }
+    EXPECT_EQ(all, (std::set<std::string>{"10 WIN, 5 LIAISON, PLUS, 2 LIAISON, 7 WIN, ", "10 WIN, 10 LIAISON, MINUS, 5 LIAISON, 5, PLUS, 2 LIAISON, 7 LIAISON, "}));
 }
 TEST_F(LadderTest, ANewLevelEndsWhatWasGoingOn)
 {

@@ -266,7 +266,7 @@ void RlEat::SayAddition(int eaten, int before, float targetStart, BT_Generic_Ite
     if (!speech) return;
     auto text = [](int n) { return std::to_string(n); };
     int total = eaten + before, id = m_LastSoundSequenceID;
-    if (Now() < targetStart + 2 && IsSaying(before)) {
+    if (Now() < targetStart + 2 && m_LastV1 >= 0 && IsSaying(before)) {
         int left = speech->CountRemainingWordsToPlayInSentence(id);
         if (left >= 2) speech->ReplaceEndWithNewSequence(id, 2, {text(m_LastV1 + eaten), text(total)});
         else {                                             // too late to change the last addend: the sum goes on from its total

@@ -28,6 +28,7 @@ public:
     // Whom a finger has put there in the last seconds: small children build upwards
     static void EatFromHead(BT_TetriBlock_Item& eater, float justNow = 2);
     // Says a number or a sum, and ends the one before: two at once can't be understood. An addition to before + added goes on from it.
+    // What is taken away counts as added below 0: only the ladder goes on from there.
     static void Say(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before = -1, int added = 0);
     static Task<> SayHint(std::string path);               // the same with a recorded sentence
     static bool IsSaying(int total);                       // what is being said ends with it

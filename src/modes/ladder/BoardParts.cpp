@@ -89,15 +89,17 @@ void BoardPartAdd::SewOn()
     }
     Actions()->Add(InOrder({Together(all), Wait(0.6f), Then([part = Ref<BoardPartAdd>(this)] { if (part) part->ShowCushions(true); })}));
 }
-// A sum that is still being spoken goes on, so that no two numbers are heard at once: 3 plus 3 plus 4, 10
+// A sum that is still being spoken goes on, so that no two numbers are heard at once: 3 plus 3 plus 4, 10.
+// What the scissors left was hardly ever named: 5 plus 2, 7, or 10 minus 5, 5 plus 2, 7
 void BoardPartAdd::Say(int value) const
 {
     std::vector words{std::string("PLUS"), std::to_string(m_ToAdd), std::to_string(value + m_ToAdd)};
     auto* speech = ProfileContextManager::Speech();
     if (!speech) return;
+    if (RlEat::m_LastV1 + RlEat::m_LastV2 != value) words.insert(words.begin(), std::to_string(value));
     if (!RlEat::IsSaying(value)) return RlEat::Say(words, Nimbal::DorazoZentenceToSpeech::Option::WIN, value, m_ToAdd);
     int sum = RlEat::m_LastSoundSequenceID;
-    speech->ReplaceEndWithNewSequence(sum, speech->CountRemainingWordsToPlayInSentence(sum) > 0 ? 1 : 0, words);
+    speech->ReplaceEndWithNewSequence(sum, RlEat::m_LastV1 > 0 && speech->CountRemainingWordsToPlayInSentence(sum) > 0 ? 1 : 0, words);
     RlEat::m_LastV1 = m_ToAdd;
     RlEat::m_LastV2 = value;
 }
