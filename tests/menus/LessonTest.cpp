@@ -2,6 +2,7 @@
 #include "creatures/rules/RlEat.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Random.h"
+#include "engine/device/Sound.h"
 #include "engine/drawing/Screen.h"
 #include "levels/tutorials/TutoOneEatOne.h"
 #include "levels/tutorials/TutoSlice.h"
@@ -161,6 +162,17 @@ TEST_F(LessonTest, WhoIsTouchedJustAsItGetsHungryFalls)
     for (auto* rod : Items()) Input::PressFinger(finger++, Pixels(At(*rod)));
     Engine::Step(2);
     EXPECT_TRUE(FindFirst<TutoOneEatOne>()->m_BloclOne->m_Rigidbody->gravity);
+}
+TEST_F(LessonTest, AReminderWaitsUntilASumHasBeenSaid)
+{
+    constexpr float due = 15;                              // seconds after a step has begun
+    while (Step() != 6 || Now() < TutoIntro::Instance->StepM->StartModeTime + due - 1) Engine::Step();
+    Sound::TakeBegun();
+    RlEat::Say({"1", "PLUS", "1", "2"}, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+    Wait(5);
+    std::string said;
+    for (auto& path : Sound::TakeBegun()) if (path.find("Duvorov/en") != path.npos) said += path.substr(path.rfind('/') + 1) + ", ";
+    EXPECT_EQ(said, "1 LIAISON, PLUS, 1 LIAISON, 2 WIN, THE MOZZLE IS HUNGRY, ");
 }
 TEST_F(LessonTest, OneThatMergesAllItGets)
 {

@@ -253,11 +253,12 @@ Task<> RlEat::SayHint(std::string path)
     m_Hint = voice;
     if (auto* end = voice ? voice->object().Get<TimedAutodestroy>() : nullptr) end->audioClipToUnload = clip;
 }
-bool RlEat::IsSaying(int total)
+bool RlEat::IsSaying()
 {
     auto* speech = ProfileContextManager::Speech();
-    return speech && m_LastV1 + m_LastV2 == total && speech->IsPlayingSentence(m_LastSoundSequenceID);
+    return speech && speech->IsPlayingSentence(m_LastSoundSequenceID);
 }
+bool RlEat::IsSaying(int total) { return m_LastV1 + m_LastV2 == total && IsSaying(); }
 // Quick additions to the same creature go on in one sentence: 3 PLUS 2, 5 becomes 3 PLUS 6, 9
 void RlEat::SayAddition(int eaten, int before, float targetStart, BT_Generic_Item* target)
 {

@@ -31,6 +31,7 @@ public:
     // What is taken away counts as added below 0: only the ladder goes on from there.
     static void Say(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before = -1, int added = 0);
     static Task<> SayHint(std::string path);               // the same with a recorded sentence
+    static bool IsSaying();                                // a number or a sum: what no finger asks for waits for its end
     static bool IsSaying(int total);                       // what is being said ends with it
     static void SayAddition(int eaten, int before, float targetStart, BT_Generic_Item* target);
     static void DeclareKnowledgeAddition(int a, int b);

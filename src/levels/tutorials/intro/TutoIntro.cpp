@@ -210,7 +210,7 @@ void TutoIntro::makeLeavingMozzles()
 void TutoIntro::Remind()
 {
     float waited = Now() - StepM->StartModeTime - 5, tick = std::floor(waited / 10);
-    if (waited <= 0 || tick == lastTick) return;
+    if (waited <= 0 || tick == lastTick || RlEat::IsSaying()) return;
     lastTick = tick;
     if (auto voice = getCurrentVoice(); !voice.empty()) Detach(PlayTutorialVoiceOver(voice));
 }
