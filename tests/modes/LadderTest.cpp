@@ -220,6 +220,19 @@ TEST_F(LadderTest, CushionsBeginWithWhatTheScissorsLeft)
     }
     EXPECT_EQ(all, (std::set<std::string>{"10 WIN, 5 LIAISON, PLUS, 2 LIAISON, 7 WIN, ", "10 WIN, 10 LIAISON, MINUS, 5 LIAISON, 5, PLUS, 2 LIAISON, 7 LIAISON, "}));
 }
+TEST_F(LadderTest, AFlagIsNamedAfterTheSumThatTurnedItsKey)
+{
+    Play("\n\n\nGoal;;\n\n\n\n\n\nKey;4;", 5, 10);
+    Stand(*Give());
+    Engine::Step(90);
+    auto* second = Give();
+    ASSERT_TRUE(second);
+    Stand(*second, 4.4f);
+    Engine::Step(360);
+    auto heard = Sound::TakeBegun();
+    auto sum = std::ranges::find(heard, "Sound/Duvorov/en/WIN/10 WIN"), flag = std::ranges::find(heard, "Sound/Duvorov/en/BASE/4");
+    EXPECT_TRUE(sum < flag && flag != heard.end());
+}
 TEST_F(LadderTest, ANewLevelEndsWhatWasGoingOn)
 {
     auto& board = Board();

@@ -45,7 +45,12 @@ void BoardPartBase::Speak(std::vector<std::string> words, bool wins)
     using Nimbal::DorazoZentenceToSpeech::Option;
     RlEat::Say(words, wins ? Option::WIN : Option::BASE);
 }
-void BoardPartBase::say() { if (NeedToSay != -1) Speak({std::to_string(NeedToSay)}, false); }
+void BoardPartBase::say() { if (NeedToSay != -1) Begin(SayInTurn()); }
+Routine BoardPartBase::SayInTurn()
+{
+    while (RlEat::IsSaying()) co_yield Pause::Frame();     // the sum that turned the key
+    Speak({std::to_string(NeedToSay)}, false);
+}
 
 // ---- cushions ------------------------------------------------------------------------------------------------------
 void BoardPartAdd::Created()                               // the longest needle fits into a narrow view

@@ -16,6 +16,8 @@ public:
     void Created() override;
 protected:
     static void Speak(std::vector<std::string> words, bool wins);
+private:
+    Routine SayInTurn();
 };
 class BoardPartSub : public BoardPartBase { DESCRIBED(BoardPartSub) public: void Action(BT_TetriBlock_Item&) override {} };
 // Sews cushions on
