@@ -46,11 +46,13 @@ TEST_F(CardinetteTest, ThreeStonesGiveAThreeAndLeaveWithIt)
     EXPECT_EQ(machine->Value, 0);
     EXPECT_FALSE(machine->m_CardiSpot->m_Bti);
 }
-TEST_F(CardinetteTest, StonesThatComeTogetherAreCountedAloudOneByOne)
+TEST_F(CardinetteTest, OfStonesThatComeTogetherOnlyTheNumberIsSaid)
 {
     auto* machine = Machine();
     for (float up : {0.f, 0.5f}) Copy(Content::Load<Template>("Prefab/Item/blubB01_Props"), WithZ(Funnel(*machine) + Vector2{up - 0.25f, up}, 0));
+    Sound::TakeBegun();
     EXPECT_EQ(MostSaid(240), 1);
+    EXPECT_EQ(std::ranges::count(Sound::TakeBegun(), "Sound/Duvorov/en/BASE/1"), 0);
     EXPECT_EQ(machine->Value, 2);
 }
 TEST_F(CardinetteTest, ItBuildsTheWrittenNumberTooAndThrowsOutWhomItRefuses)

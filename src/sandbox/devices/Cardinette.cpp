@@ -6,6 +6,7 @@
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
+#include "engine/base/Routine.h"
 #include "engine/drawing/Camera.h"
 #include "foundation/scene/SceneObjectExtension.h"
 #include "foundation/sound/SoundMgr.h"
@@ -288,8 +289,13 @@ void CardiScript::Refresh()
         m_CardiGrip->SetSize(float(shown));
         m_CardiOutput->SetSize(float(shown));
     }
-    bool isTold = Value < 1 || Value > LongestRod || RlEat::IsSaying(Value);       // a thing bounces at the rim
-    if (!isTold) RlEat::Say({std::to_string(Value)}, Nimbal::DorazoZentenceToSpeech::Option::BASE, Value);
+    if (Value >= 1 && Value <= LongestRod) Begin(Say(Value));
+}
+Routine CardiScript::Say(int count)
+{
+    co_yield Pause::Time(0.15f);                           // another thing may fall in with it
+    if (count != Value || RlEat::IsSaying(count)) co_return;           // or bounce at the rim
+    RlEat::Say({std::to_string(count)}, Nimbal::DorazoZentenceToSpeech::Option::BASE, count);
 }
 void CardiScript::Clean()
 {

@@ -135,6 +135,7 @@ public:
     void Start() override { ShowWhatItBuilds(); }
 private:
     void ShowWhatItBuilds();
+    Routine Say(int count);
 };
 }
 namespace Veltrix::Duvorov { using namespace Core::Furniture::Cardinette; }
