@@ -205,6 +205,19 @@ TEST_F(LevelsTest, TheCountingMachineThrowsItsStonesIntoView)
         for (auto* stone : stones) EXPECT_LT(std::fabs(Camera::Main()->WorldToView(stone->object().Position()).x - 0.5f), 0.49f) << game;
     }
 }
+TEST_F(LevelsTest, NumbersThatBeginAnywhereBeginApart)
+{
+    Open("Lvl_AdditionBall14");                            // the fullest
+    auto build = LevelGenerator::Instance().GetItemLevel(Place("Lvl_AdditionBall14"));
+    Random::Shared().Seed(1);
+    for (int game = 0; game < 100; ++game) {
+        for (auto* ball : FindAll<BT_Ball_Item>()) Destroy(&ball->object());
+        Engine::Step();
+        build();
+        auto balls = FindAll<BT_Ball_Item>();
+        for (auto* a : balls) for (auto* b : balls) if (a->GetFirst() != b->GetFirst()) { ASSERT_GT(Distance(a->object().Position().XY(), b->object().Position().XY()), 2) << game; }
+    }
+}
 TEST_F(LevelsTest, TheCountingMachineAndTheButtonsBesideItAreSeen)
 {
     Screen::Resize(1024, 768);

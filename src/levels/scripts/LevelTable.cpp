@@ -27,7 +27,7 @@ static Chain Somewhere(LevelGenerator& levels, const LevelRow& level, float leng
 {
     Chain chain{0, 0, length};
     auto meets = [&](float x, float y, float itsLength, float gap) { return x < chain.x + length + gap && chain.x < x + itsLength + gap && std::fabs(y - chain.y) < gap; };
-    for (int i = 0; i < 100; ++i) {
+    for (int i = 0; i < 1000; ++i) {
         auto at = levels.GetRandomPosForBall();
         chain.x = at.x;
         chain.y = at.y;
