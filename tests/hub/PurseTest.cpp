@@ -45,6 +45,17 @@ TEST_F(PurseTest, FiveCoinsOpenALevelForFive)
     EXPECT_EQ(static_cast<GameBehind&>(*ILevelMode::Instance).level, level);
     EXPECT_EQ(Profile().Coins(), 4);
 }
+// Each coin lands while the tag is still swollen from the last one
+TEST_F(PurseTest, QuickCoinsOpenALevelForSeven)
+{
+    Open(9);
+    auto level = LevelFor(7);
+    for (int i = 0; i < 7; ++i) { Drag(Coin(0), Button(level)); Engine::Step(28); }
+    Engine::Step(60);
+    Tap(Button(level));
+    EXPECT_EQ(static_cast<GameBehind&>(*ILevelMode::Instance).level, level);
+    EXPECT_EQ(Profile().Coins(), 2);
+}
 TEST_F(PurseTest, WhoLeavesWhilePayingHasAllCoinsAgain)
 {
     Open(9);

@@ -131,15 +131,14 @@ Action BT_LaunchPuzzle::ComputeActWrong(Action action, float in, float out)
 {
     auto serie = std::make_shared<ActionSerie>();
     if (!m_PinkRoot) return serie;
-    float s = m_PinkRoot->LocalScale().x;
     auto scale = [&](InterpolateFct::Equations how, float from, float to, float seconds) {
         auto tween = std::make_shared<ActionInterpolate>(how, from, to, seconds);
         tween->m_UpdateValue += [tag = m_PinkRoot, t = tween.get()] { if (tag) tag->SetLocalScale(Vector3{1, 1, 1} * t->GetValue()); };
         serie->AddAction(tween);
     };
-    scale(BounceEaseOut, s, 2 * s, in);
+    scale(BounceEaseOut, m_PinkRoot->LocalScale().x, 2, in);           // from the last coin, it may still be swollen
     if (action) serie->AddAction(action);
-    scale(QuadEaseOut, 2 * s, s, out);
+    scale(QuadEaseOut, 2, 1, out);
     return serie;
 }
 Action BT_LaunchPuzzle::ComputePayAct(int newValue)
