@@ -3,6 +3,7 @@
 #include "foundation/sound/SoundAmbiance.h"
 #include "foundation/sound/SoundMgr.h"
 #include "foundation/utilities/Routines.h"
+#include "foundation/widgets/Buttons.h"
 #include "foundation/widgets/Controls.h"
 #include "foundation/widgets/Layout.h"
 #include "foundation/widgets/ScreenEffects.h"
@@ -81,6 +82,23 @@ TEST_F(WidgetsTest, AnchorsKeepTheirPlaceOnTheScreen)
     Engine::Step();
     EXPECT_NEAR(anchor->object().Position().y, 95, 1e-4);
     EXPECT_EQ(anchor->m_ViewportPosition.y, 0);
+}
+TEST_F(WidgetsTest, AButtonThatIsTappedQuicklyKeepsItsSize)
+{
+    auto *springs = Make<Button>(), *punched = Make<Button>();
+    springs->object().Add<Veltrix::AccountServices::Utilities::ButtonPunchScale>();
+    punched->Clicked += [punched] { Punch(punched->object(), 0.3f, 0.4f); };
+    Engine::Step();
+    for (auto* button : {springs, punched}) {
+        for (int tap = 0; tap < 5; ++tap) {
+            button->PressBegan({});
+            Wait(0.4f);                                    // the last tap's swing ends meanwhile
+            button->PressEnded({}, true);
+            Wait(0.08f);
+        }
+        Wait(1);
+        EXPECT_EQ(button->object().LocalScale(), (Vector3{1, 1, 1}));
+    }
 }
 TEST_F(WidgetsTest, Switches)
 {

@@ -313,8 +313,10 @@ void TextWidget::DrawWidget(Canvas& canvas, Rect r, float alpha)
 void Button::PressBegan(Vector2)
 {
     if (!interactable) return;
-    if (!isDown) size = object().LocalScale();
-    isDown = true;
+    if (!std::exchange(isDown, true)) {
+        Pressed();
+        size = object().LocalScale();
+    }
     object().SetLocalScale(size * 0.94f);
 }
 void Button::PressEnded(Vector2, bool inside)
@@ -545,12 +547,15 @@ struct ReadyMotion : Component {
         g->alpha = to;
     }
 };
-struct PunchMotion : ReadyMotion {};
+struct PunchMotion : ReadyMotion {
+    void Created() override { if (auto* b = object().Get<Button>()) b->Pressed.Add(this, [this] { Rest(); }); }
+    void Rest() { if (now.IsRunning()) { now.Stop(); object().SetLocalScale(size); } }
+};
 struct FadeMotion : ReadyMotion {};
 void Punch(SceneObject& o, float by, float seconds)
 {
     auto* m = o.GetOrAdd<PunchMotion>();
-    if (m->now.IsRunning()) { m->now.Stop(); o.SetLocalScale(m->size); }
+    m->Rest();
     m->size = o.LocalScale();
     m->now = m->Begin(m->Punch(by, seconds));
 }

@@ -108,6 +108,7 @@ public:
     Button() { takesPresses = true; }
     std::vector<SceneCall> calls;                          // set in the scene file
     Event<> Clicked;                                       // Clicked.Clear() spares those above
+    Event<> Pressed;                                       // it takes its present size for its usual one: who swings it stops
     bool interactable = true;
     void Click();
     void PressBegan(Vector2) override;

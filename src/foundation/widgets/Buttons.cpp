@@ -7,9 +7,14 @@ namespace Veltrix::AccountServices::Utilities {
 void ButtonPunchScale::Start()
 {
     if (!button) button = object().Get<Button>();
-    if (button) button->Clicked.Add(this, [this] {
+    if (!button) return;
+    auto rest = [this] {
         if (swinging.IsRunning()) object().SetLocalScale(size);
         swinging.Stop();
+    };
+    button->Pressed.Add(this, rest);
+    button->Clicked.Add(this, [this, rest] {
+        rest();
         size = object().LocalScale();
         swinging = Begin(Swing(size));
     });
