@@ -294,6 +294,16 @@ TEST_F(PuzzleTest, WhatIsFilledIsThereAgain)
     Settle(600);
     EXPECT_GE(status->Coins(), coins + 5);
 }
+TEST_F(PuzzleTest, WhoLeavesAsTheLastPieceIsFilledWinsItOnReturn)
+{
+    Begin("boat");
+    for (auto* piece : Shown().GetFreePiece()) piece->Filled(false, false);
+    for (int i = 0; i < 60 && !Shown().Finished(); ++i) Engine::Step();
+    auto stars = [] { return Core::Menus::Puzzle::BT_ListPuzzle::Inst->GetStatus("boat")->m_NbrStars; };
+    EXPECT_EQ(stars(), 0);                                 // the win follows in the next frame
+    Open();
+    EXPECT_EQ(stars(), 1);
+}
 TEST_F(PuzzleTest, APatchThatStillBouncedIsThereAgain)
 {
     Begin("magiclamp");

@@ -285,7 +285,7 @@ void ScPuzzle::SavePuzzleProgression(Puzzle_* puzzle, bool refreshMenu)
     if (auto* status = ProfileContextManager::Status()) status->Save();
     if (!puzzle || !storage) return;
     auto key = "Puzzle/" + puzzle->object().Name();
-    bool isWon = puzzle->Finished();                       // what stars finish behind the curtain will be, once it is seen
+    bool isWon = puzzle->Finished() && m_WinEffectStarted;             // what stars finish behind the curtain will be, once it is seen
     if (!isWon) storage->Set(key, puzzle->GetConfig());
     else if (storage->HasKey(key)) storage->DeleteKey(key);
     if (!m_BTLP) return;
