@@ -87,6 +87,18 @@ TEST_F(ReachTest, NobodyStaysOnATowerBehindAButton)
     Settle(300);
     EXPECT_EQ(TouchManager::GetTouchableAtPosition(Pixels(hidden->object().Position().XY())), hidden) << hidden->object().Position().x << " " << hidden->object().Position().y;
 }
+TEST_F(ReachTest, WhoLeavesAButtonDoesNotHangOnTheSideOfAnother)
+{
+    Screen::Resize(1024, 768);
+    Open("Lvl_TutoMoving");
+    auto home = Find("BT_Home")->Position();
+    auto* tower = (new SceneObject("Tower"))->Add<BoxCollider>();
+    tower->size = {1, 30, 1};
+    tower->object().SetPosition({home.x + 1, 15, 0});
+    auto* rod = NumFactory::Instance().Create_Teriblock_LLL(1, 0, {home.x, home.y, 0});
+    Settle(300);
+    EXPECT_LT(rod->object().Position().y, 2);
+}
 TEST_F(ReachTest, WhatATapMakesStaysWhereTheChildHasScrolled)
 {
     Screen::Resize(1024, 768);

@@ -139,13 +139,15 @@ void WorldBorder::LeadOut(BT_Ball_Item& ball, const std::vector<Bounds>& hanging
 // A rod that was put on a high tower, behind a button, slides off: who reaches for it would leave
 void WorldBorder::SlideOut(BT_Generic_Item& rod, const std::vector<Bounds>& hanging)
 {
-    constexpr float pace = 2, atRest = 0.5f;
+    constexpr float pace = 2, atRest = 0.5f, push = 0.25f;             // in each step; pressed harder against another one, it would hang on its side
     auto at = rod.object().Position();
     float ends = float(std::abs(rod.m_Value) - 1) / 2;
     auto isBehind = [&](auto& b) { return at.x > b.min.x && at.x < b.max.x && at.y - ends > b.min.y && at.y + ends < b.max.y; };
     if (rod.m_Rigidbody->velocity.Length() > pace + atRest || std::ranges::none_of(hanging, isBehind)) return;
     rod.EndTimedKinematic();
-    rod.m_Rigidbody->velocity.x = std::copysign(pace, Camera::Main()->object().Position().x - at.x);
+    float way = std::copysign(1.0f, Camera::Main()->object().Position().x - at.x);
+    auto& v = rod.m_Rigidbody->velocity.x;
+    v += way * std::clamp(pace - way * v, 0.0f, push);
 }
 
 void ForceField::Start()
