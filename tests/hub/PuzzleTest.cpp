@@ -202,6 +202,23 @@ TEST_F(PuzzleTest, EachRodIsJudgedWhenItsOwnFingerLifts)
     EXPECT_TRUE(one->IsFilled());
     Lift(1);
 }
+TEST_F(PuzzleTest, WhoGetsAnotherOnItsHeadAndIsLetGoFillsNoPiece)
+{
+    Begin("boat");
+    auto *piece = Free(2), *other = Free(3);
+    for (auto* p : Shown().GetFreePiece()) if (p != piece && p != other) p->Filled(false, false);
+    auto *first = Stand(2, -3), *second = Stand(1, 4);
+    Press(0, Middle(first));
+    Move(0, Middle(first), At(piece) + Vector2{1.2f, 0});
+    Press(1, Middle(second));
+    Move(1, Middle(second), Middle(first) + Vector2{0, 1.6f});
+    Engine::Step(3);
+    Lift(1);
+    Lift(0);
+    Settle();
+    EXPECT_FALSE(piece->IsFilled());
+    EXPECT_EQ(World(), "3");
+}
 TEST_F(PuzzleTest, ASleeveAnswersWhoeverStandsBeforeIt)
 {
     Begin("boat");

@@ -246,7 +246,8 @@ void Puzzle::LetGo(const Held& held)
 {
     auto& item = *held.item;
     if (RodOf(item)) RodOf(item)->InitRotInterpol(0, true);
-    if (auto* piece = IsEating(item) ? nullptr : PieceUnder(held)) {
+    bool merges = IsEating(item) || !RlEat::canEat(&item);             // with one that it holds, or that the other hand has put on its head
+    if (auto* piece = merges ? nullptr : PieceUnder(held)) {
         item.DestroyAllChain();
         ForgetTarget();
         Fill(*piece);
