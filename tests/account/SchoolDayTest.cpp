@@ -113,6 +113,41 @@ TEST_F(SchoolDayTest, TheRingTurnsOnlyUntilItIsKnownWhetherAClassHasTheCode)
     ASSERT_TRUE(WaitFor([] { return Find("My picture")->Get<nimbal::ViewSystem::View>()->Visible(); }));
     EXPECT_FALSE(ring->IsActiveInTree());
 }
+TEST_F(SchoolDayTest, ACodeIsCalledWrongOnlyIfNoClassHasIt)
+{
+    using namespace Nimbal::Backend::UserBackend;
+    struct Classes : GroupServiceStub {
+        using GroupServiceStub::GroupServiceStub;
+        WebReply reply;
+        Task<std::shared_ptr<GroupInfo>> JoinGroup(std::string, CancellationToken) override
+        {
+            std::rethrow_exception(BackendService::ParseBackendException(std::make_exception_ptr(ErrorStatus("no", reply))));
+            co_return nullptr;
+        }
+    };
+    auto classes = std::make_shared<Classes>(The<Testing::IBackendStub>(), The<Testing::IAuthenticatorStub>(), The<Testing::INetworkStub>());
+    Scenes::AppServices()->Rebind<IGroupService>(std::static_pointer_cast<IGroupService>(classes));
+    LoadScene("ScLoginAccess");
+    ASSERT_TRUE(WaitFor(Asks));
+    Engine::Step(30);
+    Touch("Satchel");
+    ASSERT_TRUE(WaitFor([] { return Find("Join class")->Get<nimbal::ViewSystem::View>()->Visible(); }));
+    int renewals = 0;
+    auto listening = The<Backend::OAuthManagerStub>()->AuthorizationTokenReady += [&](auto&) { ++renewals; };
+    for (auto [status, said] : std::map<int, std::string>{{404, "No class has this code : FOXES"}, {401, "That didn’t work.\nPlease try again."}, {503, "That didn’t work.\nPlease try again."}}) {
+        classes->reply.status = status;
+        Engine::Step(60);
+        Find("Join class/Column/Typed")->Get<TextField>()->SetText("foxes");
+        Find("Join class/Column/Done")->Get<Button>()->Click();
+        ASSERT_TRUE(WaitFor([] { return Dialog() != nullptr; }));
+        EXPECT_EQ(Dialog()->message->text, said) << status;
+        EXPECT_EQ(renewals, 0);
+        Dialog()->okButton->Click();
+        Engine::Step(60);
+        EXPECT_EQ(std::exchange(renewals, 0), status == 401) << status;
+    }
+    Take(LogType::Exception);
+}
 TEST_F(SchoolDayTest, WhoeverLosesTheNetworkRightAfterTheLoginIsToldSo)
 {
     ASSERT_TRUE(WaitFor(Asks));

@@ -26,7 +26,7 @@ void LoginRefreshController::OnApplicationResume(double inactivity)
     DebugLog(Format("===> {0} OnApplicationResume: inactivity {1} > settings.interval {2}", ShortNameOf(*this), inactivity, settings.onResumeIntervalSeconds));
     if (inactivity > settings.onResumeIntervalSeconds) Detach(CheckLogoutRefresh(0));
 }
-Task<> LoginRefreshController::CheckLogoutRefresh(int logoutDelay)
+Task<> LoginRefreshController::CheckLogoutRefresh(int logoutDelay, bool wasRefused)
 {
     if (!Login()->LoggedIn()) {
         DebugLog("===> CheckLogoutRefresh returns because not logged in");
@@ -42,7 +42,7 @@ Task<> LoginRefreshController::CheckLogoutRefresh(int logoutDelay)
     DebugLog("===> Login session check. User: " + user->Id());
     std::exception_ptr failure;
     try {
-        bool isExpired = co_await IsExpired(token);
+        bool isExpired = co_await IsExpired(wasRefused, token);
         if (isExpired) {
             DebugLog("===> Login session expired, logging out. User: " + user->Id());
             co_await Seconds(logoutDelay, token);
@@ -58,19 +58,20 @@ Task<> LoginRefreshController::CheckLogoutRefresh(int logoutDelay)
     if (failure) std::rethrow_exception(failure);
 }
 // Refused, that is: whoever can't be asked plays on, and the next check asks again
-Task<bool> LoginRefreshController::IsExpired(CancellationToken token)
+Task<bool> LoginRefreshController::IsExpired(bool wasRefused, CancellationToken token)
 {
     if (settings.simulateExpired) {
         if (settings.simulateExpiredDelay > 0) ShowSpinner(true);
         co_await Seconds(settings.simulateExpiredDelay, token);
         co_return true;
     }
-    if (Login()->SessionExpired()) {
+    if (wasRefused || Login()->SessionExpired()) {
         ShowSpinner(true);
         Detach(HideSpinnerLater(token));
     }
     std::exception_ptr failure;
-    try { co_await Nimbal::LoginAccess::LoginAccessControllerExtensions::CheckOrRefreshSession(Login(), token); }
+    auto checking = wasRefused ? Login()->RefreshSession(token) : Nimbal::LoginAccess::LoginAccessControllerExtensions::CheckOrRefreshSession(Login(), token);
+    try { co_await checking; }
     catch (...) { failure = std::current_exception(); }
     DebugLog("===> CheckLogoutRefresh, check or refresh ended");
     token.ThrowIfCancelled();

@@ -26,10 +26,11 @@ public:
     void Initialize() override;
     void Dispose() override;
     void OnApplicationResume(double inactivity) override;
-    Task<> CheckLogoutRefresh(int logoutDelay);
+    // After an answer of 401 the session is renewed even if it should still be valid
+    Task<> CheckLogoutRefresh(int logoutDelay, bool wasRefused = false);
 private:
     Controller Login() { return loginAccessController ? loginAccessController : loginAccessController = login(); }
-    Task<bool> IsExpired(CancellationToken token);
+    Task<bool> IsExpired(bool wasRefused, CancellationToken token);
     Task<> HideSpinnerLater(CancellationToken token);
     void ShowSpinner(bool on) { spinnerView()->SetVisible(on, this); }
     void DebugLog(const std::string& message) const { if (settings.debugLog) Log::Info(message); }

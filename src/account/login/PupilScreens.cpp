@@ -1,8 +1,10 @@
 #include "account/login/PupilScreens.h"
 #include "account/localization/LegacyLocalizationManager.h"
 #include "account/login/LoginAccessControllerExtensions.h"
+#include "account/login/LoginRefreshController.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "backend/BackendException.h"
+#include "engine/web/Web.h"
 
 namespace Veltrix::AccountServices::Login::Views {
 void JoinClassMenuView::Start()
@@ -112,11 +114,17 @@ Task<> JoinClassMenuController::ClassCodeValidation(std::string code)
     catch (...) { failure = std::current_exception(); }
     co_await Refuse(failure, code);
 }
-// Right after a login a server that says "not allowed" means the code
-static bool MeansWrongCode(const BackendException& e) { return int(e.StatusCode) == 404 || int(e.StatusCode) == 401; }
+// A server's 401 is about the session; only the stand-ins, which send no answer, say so of a wrong code
+static bool IsSessionRefused(const std::exception_ptr& failure)
+{
+    auto* answer = FindFailure<ErrorStatus>(failure);
+    return answer && answer->reply.status == 401;
+}
+static bool MeansWrongCode(const BackendException& e, bool isSessionRefused) { return int(e.StatusCode) == 404 || (int(e.StatusCode) == 401 && !isSessionRefused); }
 Task<> JoinClassMenuController::Refuse(std::exception_ptr failure, std::string code)
 {
     if (auto* view = Screen()) view->StopRing();
+    bool isSessionRefused = IsSessionRefused(failure);
     UserDialog::DialogRequest request;
     request.title = LegacyLocalizationManager::Get("Veltrix.ClassCodeMenu.ClassCodeMessage");
     request.ok = Texts::TryAgain();
@@ -128,11 +136,12 @@ Task<> JoinClassMenuController::Refuse(std::exception_ptr failure, std::string c
         request.message = Texts::NoConnexion_Message();
         request.ok = Texts::Ok();
     }
-    catch (const BackendException& e) { if (MeansWrongCode(e)) request.message = wrongCode; else Log::Failure(failure); }
+    catch (const BackendException& e) { if (MeansWrongCode(e, isSessionRefused)) request.message = wrongCode; else Log::Failure(failure); }
     catch (...) { Log::Failure(failure); }
     auto answer = UserDialog::UserChoiceDialogExtension::RequestChoice(userDialog, request, cancellationTokenSource.Token());
     co_await Quietly(answer);
     if (auto* view = Screen()) view->ReInitializeView();
+    if (isSessionRefused && !cancellationTokenSource.Token().IsCancelled()) Detach(Services().Get<LoginRefreshController>()->CheckLogoutRefresh(0, true));         // or no try would help
 }
 DESCRIBE(JoinClassMenuController, ScreenController) {}
 
