@@ -43,7 +43,9 @@ TEST_F(EventsTest, EachArrivesOnceAndInOrderWhateverFails)
     auto count = std::make_shared<int>(0);
     server.On("POST", "/events", [=](const TestServer::Request&) { 
         TestServer::Answer answer;
-        answer.status = (*count)++ == *fails ? 503 : 200;
+        int number = (*count)++;
+        if (number == *fails) answer.status = 503;
+        if (number == *fails + 1) answer.body = "<html>Welcome to our hotel</html>";
         return answer;
     });
     auto events = Start();
@@ -58,11 +60,15 @@ TEST_F(EventsTest, EachArrivesOnceAndInOrderWhateverFails)
     EXPECT_EQ(Names(InFile()), "b c ");
     EXPECT_EQ(*count, 2) << "not before the next start";
     events = Start();
+    ASSERT_TRUE(WaitFor([&] { return *count == 3; }));
+    Engine::Step(30);
+    EXPECT_EQ(Names(InFile()), "b c ");
+    events = Start();
     ASSERT_TRUE(WaitFor([&] { return events->UnsentEvents().empty(); }));
     EXPECT_EQ(InFile(), "[]");
     std::string sent;
     for (auto& request : server.Requests()) sent += JsonTree::Parse(request.body)["event_properties"]["milestone_name"].Text();
-    EXPECT_EQ(sent, "abbc");
+    EXPECT_EQ(sent, "abbbc");
     EXPECT_EQ(server.Requests()[0].Header("Authorization"), "Bearer secret");
     EXPECT_EQ(JsonTree::Parse(server.Requests()[0].body)["user_id"].Text(), "auto_1");
 
@@ -70,7 +76,7 @@ TEST_F(EventsTest, EachArrivesOnceAndInOrderWhateverFails)
     events->TriggerMilestoneEvent("d");
     Engine::Step(30);
     EXPECT_EQ(Names(InFile()), "d ");
-    EXPECT_EQ(server.Requests().size(), 4u) << "it waits for a login";
+    EXPECT_EQ(server.Requests().size(), 5u) << "it waits for a login";
 }
 TEST_F(EventsTest, ADamagedQueueIsSetAsideUnread)
 {

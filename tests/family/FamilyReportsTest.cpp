@@ -79,9 +79,11 @@ TEST_F(FamilyReportsTest, NamesAndTokensStayOnTheTablet)
 TEST_F(FamilyReportsTest, AParentIsAskedAndHearsHowItWent)
 {
     Begin();
+    support.On("POST", "/page", TestServer::Answer{200, "<html>Welcome to our hotel</html>"});
     struct { const char* what; std::string address; bool agrees; size_t sent; const char* told; } cases[] = {
         {"sent", support.Address() + "/report", true, 1, "Thank you. Your report has arrived."}, {"declined", support.Address() + "/report", false, 0, ""},
-        {"no network", "http://127.0.0.1:1/report", true, 0, "There is no internet right now."}, {"refused", support.Address() + "/nowhere", true, 1, "Something went wrong. Please try again."}};
+        {"no network", "http://127.0.0.1:1/report", true, 0, "There is no internet right now."}, {"refused", support.Address() + "/nowhere", true, 1, "Something went wrong. Please try again."},
+        {"a login page", support.Address() + "/page", true, 1, "Something went wrong. Please try again."}};
     for (auto& c : cases) {
         SCOPED_TRACE(c.what);
         support.Clear();
@@ -102,7 +104,7 @@ TEST_F(FamilyReportsTest, AParentIsAskedAndHearsHowItWent)
         EXPECT_TRUE(Family().UICompatibilityManager->Sources().empty());
         Engine::Step(60);
     }
-    EXPECT_EQ(Take(LogType::Error).size(), 1u);
+    EXPECT_EQ(Take(LogType::Error).size(), 2u);
 }
 // Any page can open such a link: only testers' builds listen
 TEST_F(FamilyReportsTest, LinksSteerOnlyTestersBuilds)

@@ -235,17 +235,22 @@ TEST_F(AppFactsTest, EventsArriveOnceWhateverTheNetworkDoes)
     EXPECT_EQ(names(), (std::vector<std::string>{"e=1", "e=2", "e=3", "e=4", "e=\"a;b\""}));
     EXPECT_EQ(JsonTree::Parse(server.Requests()[0].body)["api_key"].Text(), "key");
 
+    auto isKept = [&](const char* batch) { return std::ranges::any_of(Take(LogType::Log), [&](auto& line) { return line.find(batch) != line.npos; }); };
+    server.On("POST", "/2/httpapi", TestServer::Answer{200, "<html>Log in to the school's network</html>"});
+    for (int i = 0; i < 10; ++i) client->LogEvent("behind a login page");
+    Until([&] { return isKept("batch of 10 not sent, Error=200"); });
+    server.On("POST", "/2/httpapi", TestServer::Answer{});
     server.Stop();
     server.Clear();
     for (int i = 0; i < 12; ++i) client->LogEvent("offline");
-    Until([&] { return std::ranges::any_of(Take(LogType::Log), [](auto& line) { return line.find("batch of 10 not sent") != line.npos; }); });
+    Until([&] { return isKept("batch of 20 not sent"); });
     client->Dispose();
     client = nullptr;
     server.Start();
     client = begin();
-    Until([&] { return names().size() == 12; });
+    Until([&] { return names().size() == 22; });
     Engine::Step(20);
-    EXPECT_EQ(names().size(), 12u);
+    EXPECT_EQ(names().size(), 22u);
 }
 TEST_F(AppFactsTest, AFullQueueDropsTheOldestAlsoWhileABatchIsOnItsWay)
 {

@@ -63,6 +63,7 @@ Task<UpdateResult> BlobStorageService::PutRequest(Bytes file, std::string conten
     auto request = BuildRequest("PUT", uri, headers);
     request.Text(EncodingUtility::GetString(file), contentType);
     auto reply = co_await Service::SendRequest(request, progress, token);
+    if (Web::IsPage(reply)) throw CloudStorageBackendException(reply.status, "a page answers");
     UpdateResult result;
     result.PathToResource = Url::Parse(uri)->path;
     result.metadata = GenerateMetadata(uri, reply, metadata);

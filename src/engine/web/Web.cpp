@@ -211,6 +211,12 @@ Task<WebReply> Send(WebRequest request, CancellationToken token)
     t = nullptr;
     co_return co_await done.Wait();
 }
+bool IsPage(const WebReply& reply)
+{
+    auto text = reply.Text();
+    auto first = text.find_first_not_of("\xEF\xBB\xBF \t\r\n");
+    return first != text.npos && text[first] == '<';
+}
 std::string StatusName(int status)
 {
     static const std::map<int, const char*> names{

@@ -55,6 +55,8 @@ struct WebRequest {
 namespace Web {
     // Requests run side by side; cancelling aborts
     Task<WebReply> Send(WebRequest request, CancellationToken token = {});
+    // Somebody else has answered, with 200: a Wi-Fi's login, a school's filter. What was sent hasn't arrived.
+    bool IsPage(const WebReply& reply);
     std::string StatusName(int status);                    // "NotFound"
     bool IsReachable();                                    // some network is there
     void Open();

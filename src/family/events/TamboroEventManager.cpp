@@ -87,7 +87,7 @@ Task<bool> TamboroEventManager::SendEvent(TamboroUserEvent event)
     auto request = CreateRequest(event);
     try {
         auto reply = co_await Web::Send(request);
-        co_return reply.status < 300;                      // a redirected one has not arrived
+        co_return reply.status < 300 && !Web::IsPage(reply);           // a redirected one has not arrived
     } catch (const WebError& e) { Log::Warning("a usage event was not delivered: " + TextOf(std::make_exception_ptr(WebRequestErrorException(request, e)))); }      // that text tells no secret
     co_return false;
 }

@@ -139,7 +139,8 @@ Task<> AmplitudeWebService::PostAnalytics(std::vector<AmplitudeEvent> events, Ca
     auto request = WebRequest::Post(settings.endpoint);
     request.Json(body.Write(false, true)).Header("Accept", "*/*");
     request.timeout = settings.timeout;
-    co_await Web::Send(request, token);
+    auto reply = co_await Web::Send(request, token);
+    if (Web::IsPage(reply)) throw BadReply("a page answers", reply);
 }
 
 void AmplitudeWebAnalytics::SetSDKUserProperties()

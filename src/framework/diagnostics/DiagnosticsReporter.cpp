@@ -111,7 +111,10 @@ Task<> DiagnosticsReporter::Report(std::string message, CancellationToken token,
     request.progress = progress;
     request.timeout = 60;                                  // whoever sends it looks at a spinner
     std::exception_ptr failure;
-    try { co_await Web::Send(request, token); } catch (const WebError&) { failure = ParseBackendException(std::current_exception()); }
+    try {
+        auto reply = co_await Web::Send(request, token);
+        if (Web::IsPage(reply)) throw BadReply("a page answers", reply);
+    } catch (const WebError&) { failure = ParseBackendException(std::current_exception()); }
     if (failure) std::rethrow_exception(failure);
 }
 std::exception_ptr DiagnosticsReporter::ParseBackendException(std::exception_ptr failure)
