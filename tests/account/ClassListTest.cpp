@@ -318,6 +318,7 @@ TEST_F(ClassTabletTest, WithoutANetworkTheCodesAreThoseOfTheChildrenHere)
         Engine::Step(30);
         EXPECT_EQ(Find("Codes/Card/Rows/All")->Children().size(), 1 + classes);        // with the sample
         EXPECT_EQ(Find("Codes/Card/Nothing")->IsActive(), classes == 0);
+        EXPECT_EQ(Find("Codes/Card/Nothing")->Get<TextWidget>()->text, "There is no internet right now.\nPlease try again later.");
         Network().SetNetworkError(false);
         Go("ProfileManagement");
     }

@@ -17,6 +17,7 @@ struct ProfileViewData {
     std::shared_ptr<Picture> avatar;                       // none: the child has not chosen yet
     bool selected = false, interactable = false;
     std::vector<Group> groups;
+    std::string trouble{};                                 // why classes may be missing
     const std::string& FullName() const { return name; }
 };
 // Shows one profile. The views of a scene or a row are told of every change.

@@ -1,4 +1,5 @@
 #include "account/profiles/ProfileViews.h"
+#include "account/localization/LegacyLocalizationManager.h"
 
 namespace Veltrix::AccountServices::Profiles::Views {
 void ProfileAvatarView::Refresh()
@@ -54,7 +55,9 @@ void ProfileClassesView::Refresh()
         chip->Get<GroupView>()->SetGroupViewData(group);
     }
     layout->LayOut();
-    if (nothing) nothing->object().SetActive(profile.groups.empty());
+    if (!nothing) return;
+    nothing->text = profile.trouble.empty() ? Localization::LegacyLocalizationManager::Get("Veltrix.StatusMenu.NoClassCodes") : profile.trouble;
+    nothing->object().SetActive(profile.groups.empty());
 }
 DESCRIBE(ProfileView, View) {}
 DESCRIBE(ProfileNameView, ProfileView) { FIELDS(text) }

@@ -1,5 +1,6 @@
 #include "account/statusmenu/LoginAccessStatusMenuView.h"
 #include "account/installers/AccountServicesScriptableInstaller.h"
+#include "account/login/LoginAccessControllerExtensions.h"
 #include "account/profiles/ProfileExtensions.h"
 #include "cloud/profiles/ProfileAvatarBundle.h"
 #include "cloud/profiles/SyncProfileManager.h"
@@ -94,6 +95,7 @@ void SettingMenuView::LateFrame() { if (Visible() && Input::KeyWentDown(Key::Esc
 DESCRIBE(SettingMenuView, View) { FIELDS(resetProgression, closeButton) }
 }
 namespace Veltrix::AccountServices::StatusMenu::Controllers {
+using namespace Login::Utilities::LoginAccessControllerExtensions;
 using Login::Controllers::UserType;
 using Profiles::Views::ProfileViewData;
 
@@ -184,8 +186,10 @@ Task<> StatusMenuUser::AskForClasses()
     catch (const Cancelled&) { throw; }
     catch (const std::exception&) {
         Log::Warning("the classes could not be asked for: " + TextOf(std::current_exception()));
-        co_return;                                         // those known from the last time stay
+        user.trouble = IsConnectionLost(std::current_exception()) ? NoConnexion_Message() : SomethingWrong_Message();
+        co_return Show(user);                              // those known from the last time stay
     }
+    user.trouble.clear();
     user.groups.clear();
     for (auto& group : classes) user.groups.emplace_back(*group);
     Show(user);
