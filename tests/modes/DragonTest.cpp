@@ -122,7 +122,7 @@ TEST_F(DragonTest, WhoLandsAtTheEdgeOfTheWideViewComesBackWithTheNearOne)
     shelf.Open();
     Engine::Step(30);
     float edge = Camera::Main()->Width() / 2 - 1;
-    for (float x : {-edge, edge}) NumFactory::Instance().Create(2, NumType::BLOC, {x, 2.1f, 0}, false);
+    for (Vector3 at : {Vector3{-edge, 2.1f, 0}, Vector3{edge, 130, 0}}) NumFactory::Instance().Create(2, NumType::BLOC, at, false);       // one was thrown up
     Engine::Step(60);
     shelf.Close();
     Engine::Step(120);

@@ -4,6 +4,7 @@
 #include "engine/content/Content.h"
 #include "engine/device/Input.h"
 #include "engine/drawing/Camera.h"
+#include "engine/drawing/Screen.h"
 #include "engine/objects/Scenes.h"
 #include "foundation/scene/SceneObjectExtension.h"
 #include "foundation/widgets/ScreenEffects.h"
@@ -180,6 +181,28 @@ TEST_F(SavedGamesTest, WhateverWasTakenFromTheShelfIsThereTomorrow)
     Settle();
     OpenGame(0);
     EXPECT_EQ(things(), played);
+}
+TEST_F(SavedGamesTest, WhatLiesAtTheEdgeLiesThereTomorrow)
+{
+    auto edge = [] {
+        float x = 0;
+        for (auto* crown : FindAll<AccessoireMozzles>()) x = std::max(x, crown->object().Position().x);
+        return x;
+    };
+    Screen::Resize(1366, 1024);
+    NewGame();
+    PlayOn();
+    Copy(Content::Load<Template>("AccessoiresMozzles/Couronne"), Vector3{8.5f, 1, 0});
+    Engine::Step(60);
+    for (auto* next : {"ScMenuSave", "ScIntroPuzzle"}) {   // the second stands upright: the view is narrower already while this one goes
+        ScLoading::LoadScene(next);
+        Engine::Step(6);
+        Engine::Focus(false);
+        Engine::Focus(true);
+        Settle();
+        OpenGame(0);
+        EXPECT_NEAR(edge(), 8.5f, 0.1f) << next;
+    }
 }
 TEST_F(SavedGamesTest, WhoIsKilledLosesNothing)
 {

@@ -20,7 +20,11 @@ static auto SlotStorage() { return ProfileContextManager::Instance ? ProfileCont
 // ---- saving ------------------------------------------------------------------------------------------------------------
 void AutoSaveScene::Created()
 {
-    ScLoading::onLevelExit += [self = Ref(this)] { if (self) self->SaveScene(); };
+    ScLoading::onLevelExit += [self = Ref(this)] {
+        if (!self) return;
+        self->SaveScene();
+        self->m_CurrentSlot = -1;                          // once: the screen may turn now, and its edges push together what lies there
+    };
     m_SlotStorage = SlotStorage();
     instantiator = ServicesOf(*this);
     m_ConfigSerializor = std::make_shared<ConfigSerializor>(std::make_shared<FactoryRPS>(instantiator));

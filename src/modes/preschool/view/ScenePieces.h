@@ -9,6 +9,7 @@ class ColliderPositionner : public Component {
     DESCRIBED(ColliderPositionner)
 public:
     int m_ColPosition = 0;                                 // 0 left wall, 1 right wall, 2 ceiling, 3 stays where it is
+    void Start() override { Frame(); }                     // by now a saved game has set the view: else what it keeps at the edges would be pushed in
     void Frame() override;
 };
 
