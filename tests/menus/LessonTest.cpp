@@ -174,6 +174,18 @@ TEST_F(LessonTest, AReminderWaitsUntilASumHasBeenSaid)
     for (auto& path : Sound::TakeBegun()) if (path.find("Duvorov/en") != path.npos) said += path.substr(path.rfind('/') + 1) + ", ";
     EXPECT_EQ(said, "1 LIAISON, PLUS, 1 LIAISON, 2 WIN, THE MOZZLE IS HUNGRY, ");
 }
+TEST_F(LessonTest, ALateReminderIsNotRepeatedAtOnce)
+{
+    constexpr float due = 15, next = 25;
+    auto waited = [] { return Now() - TutoIntro::Instance->StepM->StartModeTime; };
+    while (Step() != 6 || waited() < due - 0.5f) Engine::Step();
+    while (waited() < next - 1) {                          // a child that plays on and on
+        RlEat::Say({"1"}, Nimbal::DorazoZentenceToSpeech::Option::BASE);
+        Engine::Step(20);
+    }
+    Wait(5);
+    EXPECT_EQ(std::ranges::count(Sound::TakeBegun(), "Sound/Duvorov/en/WORDS/THE MOZZLE IS HUNGRY"), 1);
+}
 TEST_F(LessonTest, OneThatMergesAllItGets)
 {
     PlayedThrough([&] {

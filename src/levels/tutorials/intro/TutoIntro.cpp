@@ -210,8 +210,8 @@ void TutoIntro::makeLeavingMozzles()
 void TutoIntro::Remind()
 {
     float waited = Now() - StepM->StartModeTime - 5, tick = std::floor(waited / 10);
-    if (waited <= 0 || tick == lastTick || RlEat::IsSaying()) return;
-    lastTick = tick;
+    if (waited <= 0 || tick <= lastTick || RlEat::IsSaying()) return;
+    lastTick = std::round(waited / 10);                    // a late one stands for the next, too
     if (auto voice = getCurrentVoice(); !voice.empty()) Detach(PlayTutorialVoiceOver(voice));
 }
 std::string TutoIntro::getCurrentVoice() const
