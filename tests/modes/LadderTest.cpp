@@ -227,11 +227,14 @@ TEST_F(LadderTest, AFlagIsNamedAfterTheSumThatTurnedItsKey)
     Engine::Step(90);
     auto* second = Give();
     ASSERT_TRUE(second);
+    Heard();
     Stand(*second, 4.4f);
-    Engine::Step(360);
-    auto heard = Sound::TakeBegun();
-    auto sum = std::ranges::find(heard, "Sound/Duvorov/en/WIN/10 WIN"), flag = std::ranges::find(heard, "Sound/Duvorov/en/BASE/4");
-    EXPECT_TRUE(sum < flag && flag != heard.end());
+    Engine::Step(60);
+    while (RlEat::IsSaying()) Engine::Step();
+    Engine::Step(15);                                      // "10, 4" at one go is 14 in Chinese
+    EXPECT_EQ(Heard(), "5 LIAISON, PLUS, 5 LIAISON, 10 WIN, ");
+    Engine::Step(60);
+    EXPECT_EQ(Heard(), "4, ");
 }
 TEST_F(LadderTest, ANewLevelEndsWhatWasGoingOn)
 {

@@ -4,6 +4,7 @@
 #include "creatures/rules/RlEat.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/Engine.h"
+#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Animator.h"
@@ -46,9 +47,10 @@ void BoardPartBase::Speak(std::vector<std::string> words, bool wins)
     RlEat::Say(words, wins ? Option::WIN : Option::BASE);
 }
 void BoardPartBase::say() { if (NeedToSay != -1) Begin(SayInTurn()); }
-Routine BoardPartBase::SayInTurn()
+Routine BoardPartBase::SayInTurn()                         // after the sum that turned the key, and a breath: "10, 4" at one go is 14 in Chinese
 {
-    while (RlEat::IsSaying()) co_yield Pause::Frame();     // the sum that turned the key
+    constexpr float Breath = 0.4f;
+    for (float quietSince = Now(); Now() < quietSince + Breath; co_yield Pause::Frame()) if (RlEat::IsSaying()) quietSince = Now();
     Speak({std::to_string(NeedToSay)}, false);
 }
 
