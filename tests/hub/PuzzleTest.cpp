@@ -219,6 +219,20 @@ TEST_F(PuzzleTest, WhoGetsAnotherOnItsHeadAndIsLetGoFillsNoPiece)
     EXPECT_FALSE(piece->IsFilled());
     EXPECT_EQ(World(), "3");
 }
+TEST_F(PuzzleTest, WhoGetsAnotherOnItsHeadAndIsLetGoOverAThirdIsNotEaten)
+{
+    Begin("boat");
+    auto *first = Stand(2, -3), *second = Stand(1, 4), *third = Stand(4, -6);
+    Press(0, Middle(first));
+    Move(0, Middle(first), Middle(third) + Vector2{0, 3.3f});
+    Press(1, Middle(second));
+    Move(1, Middle(second), Middle(first) + Vector2{0, 1.6f});
+    Engine::Step(3);
+    Lift(1);
+    Lift(0);
+    Settle();
+    EXPECT_EQ(World(), "3 4");
+}
 TEST_F(PuzzleTest, ASleeveAnswersWhoeverStandsBeforeIt)
 {
     Begin("boat");

@@ -122,7 +122,10 @@ void Puzzle::Destroyed()
 static BT_TetriBlock_Item* RodOf(BT_Generic_Item& item) { return dynamic_cast<BT_TetriBlock_Item*>(&item); }
 static Vector2 MiddleOf(BT_Generic_Item& item) { return (RodOf(item) ? RodOf(item)->ComputeCenterPosition() : item.object().Position()).XY(); }
 static bool IsEating(BT_Generic_Item& item) { return item.m_RlMgr && dynamic_cast<RlEat*>(item.m_RlMgr->m_Current.get()); }
-static void LetEat(BT_Generic_Item& item) { if (item.m_RlMgr && !item.m_RlMgr->GetRule<RlEat>()) item.m_RlMgr->Add(std::make_shared<RlEat>(), 0); }
+static void LetEat(BT_Generic_Item& item)                  // but not who grows: the sum is about to take its place
+{
+    if (item.m_RlMgr && !item.m_RlMgr->GetRule<RlEat>() && RlEat::canEat(&item)) item.m_RlMgr->Add(std::make_shared<RlEat>(), 0);
+}
 static void StandUp(BT_Generic_Item& item)                 // it aims at no piece any more
 {
     if (auto* rod = RodOf(item)) rod->InitRotInterpol(0, false);
