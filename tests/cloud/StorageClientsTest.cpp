@@ -69,8 +69,12 @@ TEST_F(StorageClientsTest, SignedAddresses)
     EXPECT_EQ(Outcome(cloud->Update({" ", Data("abc"), "text/plain", {}}, path, {}, {})), "Identifier can't be null.");
     EXPECT_EQ(Outcome(cloud->Create({Data("abc"), "", {}}, path, {}, {})), "ContentType cannot be null or empty!");
     EXPECT_EQ(Outcome(cloud->Create({Data("abc"), "a/b", wrong}, path, {}, {})), "Metadata KeyValuePair Key: \"appVersion\" contains uppercase letters! Metadata keys MUST be lowercase.");
-    server.On("PUT", target, {200, "\n<!DOCTYPE html><p>This address is blocked", headers, 0, -1});
-    EXPECT_EQ(Outcome(cloud->Update({"\"4\"", Data("abc"), "text/plain", {}}, path, {}, {})), "200") << "a game that a filter took is not in the cloud";
+    for (auto& filter : {TestServer::Answer{200, "\n<!DOCTYPE html><p>This address is blocked", headers, 0, -1}, TestServer::Answer()}) {
+        server.On("PUT", target, filter);
+        EXPECT_EQ(Outcome(cloud->Update({"\"4\"", Data("abc"), "text/plain", {}}, path, {}, {})), "200") << "a game that a filter took is not in the cloud";
+    }
+    server.On("PUT", target, {201, "", {headers[1]}, 0, -1});
+    EXPECT_TRUE(Outcome(cloud->Update({"\"4\"", Data("abc"), "text/plain", {}}, path, {}, {})).starts_with("/blob/")) << "a proxy may keep the version back";
     server.On("HEAD", target, {404, "", {}, 0, -1});
     EXPECT_EQ(Outcome(cloud->GetMetadata(path, {}, {})), "404");
     EXPECT_EQ(Outcome(CloudStorageServiceExtensions::SafeDelete(cloud, path)), "done");

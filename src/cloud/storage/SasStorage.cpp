@@ -63,7 +63,8 @@ Task<UpdateResult> BlobStorageService::PutRequest(Bytes file, std::string conten
     auto request = BuildRequest("PUT", uri, headers);
     request.Text(EncodingUtility::GetString(file), contentType);
     auto reply = co_await Service::SendRequest(request, progress, token);
-    if (Web::IsPage(reply)) throw CloudStorageBackendException(reply.status, "a page answers");
+    // A store tells when it has written: who doesn't, be it with no word at all, has kept nothing
+    if (Web::IsPage(reply) || reply.headers.Get(Constants::Header::LastModified).empty()) throw CloudStorageBackendException(reply.status, "somebody else answers");
     UpdateResult result;
     result.PathToResource = Url::Parse(uri)->path;
     result.metadata = GenerateMetadata(uri, reply, metadata);
