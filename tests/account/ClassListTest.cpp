@@ -313,6 +313,7 @@ TEST_F(ClassTabletTest, WithoutANetworkTheCodesAreThoseOfTheChildrenHere)
         Network().SetNetworkError(true);
         Go("MainMenu");
         Press("Corner(Clone)/Badge");
+        EXPECT_EQ(Find("Codes/Card/Nothing")->Get<TextWidget>()->text, "…") << "a server that doesn't answer is waited for";
         Engine::Step(30);
         Press("Big/Frame/Codes");
         Engine::Step(30);

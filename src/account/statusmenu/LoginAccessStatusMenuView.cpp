@@ -181,6 +181,8 @@ Task<> StatusMenuUser::AskForClasses()
     asking.Cancel();
     asking = CancellationSource();
     auto token = asking.Token();
+    user.trouble = "…";                                    // nobody knows yet whether there are any
+    Show(user);
     std::vector<std::shared_ptr<Nimbal::Backend::UserBackend::GroupInfo>> classes;
     try { classes = co_await groupService->GetGroupsInfo(token); }
     catch (const Cancelled&) { throw; }
