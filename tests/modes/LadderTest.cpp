@@ -236,6 +236,19 @@ TEST_F(LadderTest, AFlagIsNamedAfterTheSumThatTurnedItsKey)
     Engine::Step(60);
     EXPECT_EQ(Heard(), "4, ");
 }
+TEST_F(LadderTest, AFlagThatASumHasJustNamedIsNotNamedAgain)
+{
+    Play("\n\n\n\nKey;10;\n\n\n\n\nGoal;;", 5, 10);
+    auto *first = Give(), *second = Give();
+    ASSERT_TRUE(first && second);
+    Stand(*first);
+    Engine::Step(30);
+    Heard();
+    Stand(*second, 5.4f);                                  // while the key is being turned
+    Engine::Step(360);
+    EXPECT_TRUE(Board().m_CurrentLevelIsDone);
+    EXPECT_EQ(Heard(), "5 LIAISON, PLUS, 5 LIAISON, 10 WIN, ");
+}
 TEST_F(LadderTest, ANewLevelEndsWhatWasGoingOn)
 {
     auto& board = Board();

@@ -50,8 +50,12 @@ void BoardPartBase::say() { if (NeedToSay != -1) Begin(SayInTurn()); }
 Routine BoardPartBase::SayInTurn()                         // after the sum that turned the key, and a breath: "10, 4" at one go is 14 in Chinese
 {
     constexpr float Breath = 0.4f;
-    for (float quietSince = Now(); Now() < quietSince + Breath; co_yield Pause::Frame()) if (RlEat::IsSaying()) quietSince = Now();
-    Speak({std::to_string(NeedToSay)}, false);
+    bool isNamed = false;                                  // by the sum of a child that was quicker
+    for (float quietSince = Now(); Now() < quietSince + Breath; co_yield Pause::Frame()) if (RlEat::IsSaying()) {
+        quietSince = Now();
+        isNamed = RlEat::IsSaying(NeedToSay);
+    }
+    if (!isNamed) Speak({std::to_string(NeedToSay)}, false);
 }
 
 // ---- cushions ------------------------------------------------------------------------------------------------------
