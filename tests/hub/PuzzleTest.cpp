@@ -64,6 +64,17 @@ protected:
         for (int i = 0; i < 300; ++i, Engine::Step())
             if (std::ranges::none_of(FindAll<BT_TetriBlock_Item>(), [](auto* rod) { return rod->m_Rigidbody && !rod->m_JoinedFrom && rod->m_Rigidbody->IsMoving(); })) return;
     }
+    static void LetGoWhileItEats(BT_TetriBlock_Item* held, Vector2 there, BT_TetriBlock_Item* eaten)        // which the other hand puts on its head
+    {
+        Press(0, Middle(held));
+        Move(0, Middle(held), there);
+        Press(1, Middle(eaten));
+        Move(1, Middle(eaten), Middle(held) + Vector2{0, 1.6f});
+        Engine::Step(3);
+        Lift(1);
+        Lift(0);
+        Settle();
+    }
     static void Tap(int pipe)
     {
         for (auto* p : FindAll<BT_ToolBox_Specific>()) if (p->m_ForcedValue == pipe) {
@@ -208,14 +219,7 @@ TEST_F(PuzzleTest, WhoGetsAnotherOnItsHeadAndIsLetGoFillsNoPiece)
     auto *piece = Free(2), *other = Free(3);
     for (auto* p : Shown().GetFreePiece()) if (p != piece && p != other) p->Filled(false, false);
     auto *first = Stand(2, -3), *second = Stand(1, 4);
-    Press(0, Middle(first));
-    Move(0, Middle(first), At(piece) + Vector2{1.2f, 0});
-    Press(1, Middle(second));
-    Move(1, Middle(second), Middle(first) + Vector2{0, 1.6f});
-    Engine::Step(3);
-    Lift(1);
-    Lift(0);
-    Settle();
+    LetGoWhileItEats(first, At(piece) + Vector2{1.2f, 0}, second);
     EXPECT_FALSE(piece->IsFilled());
     EXPECT_EQ(World(), "3");
 }
@@ -223,14 +227,7 @@ TEST_F(PuzzleTest, WhoGetsAnotherOnItsHeadAndIsLetGoOverAThirdIsNotEaten)
 {
     Begin("boat");
     auto *first = Stand(2, -3), *second = Stand(1, 4), *third = Stand(4, -6);
-    Press(0, Middle(first));
-    Move(0, Middle(first), Middle(third) + Vector2{0, 3.3f});
-    Press(1, Middle(second));
-    Move(1, Middle(second), Middle(first) + Vector2{0, 1.6f});
-    Engine::Step(3);
-    Lift(1);
-    Lift(0);
-    Settle();
+    LetGoWhileItEats(first, Middle(third) + Vector2{0, 3.3f}, second);
     EXPECT_EQ(World(), "3 4");
 }
 TEST_F(PuzzleTest, ASleeveAnswersWhoeverStandsBeforeIt)
