@@ -1,6 +1,6 @@
 #include "creatures/rules/RlEat.h"
 #include "BlockWorldTest.h"
-#include "creatures/actions/CreationActions.h"
+#include "creatures/actions/EatingActions.h"
 #include "creatures/animation/FlashManager.h"
 #include "creatures/animation/SWF_Animation.h"
 #include "creatures/effects/ItemEffects.h"
@@ -288,6 +288,19 @@ TEST_F(ItemsTest, WhoGetsOneOnItsHeadInTheHandLeavesNoMouthOpen)
     Settle();
     EXPECT_EQ(World(), "1 5");
     EXPECT_FALSE(small->Animation()->isOpeningMouth);
+}
+TEST_F(ItemsTest, WhoBeginsToGrowBelowAnotherDoesNotEatItToo)
+{
+    auto& make = NumFactory::Instance();
+    auto* two = make.Create_Teriblock_LLL(2, 0, {2, 1, 0});
+    make.Create_Teriblock_LLL(3, 0, {-2, 1.5f, 0});
+    Settle();
+    Press(0, {-2, 1.5f});
+    Move(0, {-2, 1.5f}, {2, 1.5f});
+    NumSceneDirectoryServices::Actions()->Add(std::make_shared<Act_EatBlock>(5, two, nullptr, nullptr, true, 0));      // cushions that are sewn on
+    Lift(0);
+    Settle();
+    EXPECT_EQ(World(), "3 7");
 }
 TEST_F(ItemsTest, WhoMayNotEatStaysInTheHandWhenItGetsOneOnItsHead)
 {

@@ -85,6 +85,18 @@ TEST_F(TowerTest, APileGrowsTogether)
     EXPECT_EQ(World(), "10");
     EXPECT_TRUE(Find("Next stage")->IsActive());
 }
+TEST_F(TowerTest, WhatIsOverTenIsNotEatenByItsTenWhileItGrows)
+{
+    auto *seven = Make(7, {0, 4}), *five = Make(5, {-3, 3});
+    Settle();
+    Drag(five->object().Position().XY(), seven->object().Position().XY());
+    for (int i = 0; i < 120 && World() != "1 10"; ++i) Engine::Step();
+    Press(0, {0, 10.5f});
+    Move(0, {0, 10.5f}, {0, 10.7f}, 4);
+    Lift(0);
+    Settle();
+    EXPECT_EQ(World(), "2+10");
+}
 TEST_F(TowerTest, TheFirstTenLeadsToTheNextStage)
 {
     auto* button = Find("Next stage");

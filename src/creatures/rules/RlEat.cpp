@@ -101,14 +101,14 @@ BT_TetriBlock_Item* RlEat::WhoStandsOn(const BT_TetriBlock_Item& rod, float abov
     }
     return nullptr;
 }
-// It aims at a piece of the picture, for one. The tutorial's rod of one has no rules either, but waits to be fed.
-static bool IsLocked(const BT_Generic_Item& i) { return i.m_IsTaken || !i.m_RlMgr || (!ITutoOneEatOne::Instance && !i.m_RlMgr->GetRule<RlEat>()); }
+// It grows, or aims at a piece of the picture, for one. The tutorial's rod of one has no rules either, but waits to be fed.
+static bool IsLocked(BT_Generic_Item& i) { return i.m_IsTaken || !i.m_RlMgr || (!ITutoOneEatOne::Instance && !i.m_RlMgr->GetRule<RlEat>()) || !RlEat::canEat(&i); }
 void RlEat::EatFromHead(BT_TetriBlock_Item& eater, float justNow)
 {
     constexpr float overIt = 0.7f;                         // a small hand lets go before it is there, and still moves
-    auto* put = IsLocked(eater) || eater.m_TetriFrom || eater.m_AllowOnlyMove || !RlEat::canEat(&eater) ? nullptr : WhoStandsOn(eater, overIt);
+    auto* put = IsLocked(eater) || eater.m_TetriFrom || eater.m_AllowOnlyMove ? nullptr : WhoStandsOn(eater, overIt);
     auto* eat = put && put->m_RlMgr ? put->m_RlMgr->GetRule<RlEat>() : nullptr;
-    if (!eat || !put->m_Draged || Now() > put->TouchUpTime + justNow || put->m_TenPow != eater.m_TenPow) return;
+    if (!eat || IsLocked(*put) || !put->m_Draged || Now() > put->TouchUpTime + justNow || put->m_TenPow != eater.m_TenPow) return;
     for (auto* held : eater.GetItmListAndMe()) if (held->m_RlMgr) held->m_RlMgr->LetGo();      // by the other hand
     eat->m_Selected = &eater;
     eat->TouchUp();
@@ -158,7 +158,7 @@ void RlEat::Refuse()
 void RlEat::TouchUp()
 {
     auto* target = m_Selected.get();
-    if (!target || itm->m_IsTaken || IsLocked(*target)) return Drop();
+    if (!target || IsLocked(*itm) || IsLocked(*target)) return Drop();
     LastTimeEat = Now();
     if (!SamePower()) return Drop();
     int eaten = itm->GetFullValue(), unit = PowerOfTen(itm->m_TenPow);
