@@ -85,6 +85,18 @@ TEST_F(SpaceLineTest, ARestingHandDoesNotKeepTheRocket)
     Lift(2);
     EXPECT_EQ(World(), "5");
 }
+TEST_F(SpaceLineTest, WhoIsCutBeforeTheRocketDoesNotFly)
+{
+    auto* four = NumFactory::Instance().Create_Teriblock_LLL(4, 0, {-3, 4, 0});
+    Engine::Step(60);
+    auto from = four->object().Position().XY(), there = Rocket().object().Position().XY() + Vector2{0, 2};
+    Press(1, from);
+    Move(1, from, there);
+    four->Slice(1);                                        // by the other hand
+    Settle();
+    EXPECT_EQ(Rocket().m_TimeStart, 0);
+    EXPECT_EQ(World(), "1 3");
+}
 TEST_F(SpaceLineTest, OnlyWhoIsThereFlies)
 {
     auto& factory = NumFactory::Instance();

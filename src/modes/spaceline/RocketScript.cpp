@@ -39,7 +39,7 @@ bool RocketScript::IsUnder(Vector3 finger) const
 void RocketScript::OnUserPay(SceneObject& item)
 {
     auto* held = item.Get<Touchable>();
-    if (held && held->m_ID >= 0 && !IsUnder(held->GetMyTouchPosition())) return;       // another hand is here
+    if (held && held->m_ID >= 0 && (Touchable::IsFingerDown(held->m_ID) || !IsUnder(held->GetMyTouchPosition()))) return;      // it was cut in the hand, or another one is here
     auto pay = [&](BT_Generic_Item* who, Paid kind) {
         if (!who || who->m_IsTaken || who->m_CellsToCome > 0) return;  // it was eaten on the way, or still eats
         int worth = who->GetFullValue();
