@@ -1,4 +1,5 @@
 #include "creatures/BlockWorldTest.h"
+#include "creatures/actions/EatingActions.h"
 #include "engine/device/Sound.h"
 #include "sandbox/props/Props.h"
 #include "sandbox/toolbox/BT_ToolBox_Destructor.h"
@@ -156,6 +157,19 @@ TEST_F(ToolBoxTest, TheVacuumSwallowsWhatIsLetGoBelowIt)
     Lift(1);
     Settle();
     EXPECT_EQ(World(), "2");
+}
+TEST_F(ToolBoxTest, TheVacuumLeavesWhoGrowsAlone)          // the sum would come all the same, and the ladder's pipe give more than it may
+{
+    box->InitTools({Tool::PipeRodDestructor});
+    auto* two = NumFactory::Instance().Create_Teriblock_LLL(2, 0, {3, 1, 0});
+    Settle(150);
+    NumSceneDirectoryServices::Actions()->Add(std::make_shared<Act_EatBlock>(3, two, nullptr, nullptr, true, 0));
+    Press(0, {3, 1});
+    Move(0, {3, 1}, {-1.95f, 11}, 10);
+    Lift(0);
+    EXPECT_EQ(World(), "2");
+    Settle();
+    EXPECT_EQ(World(), "5");
 }
 TEST_F(ToolBoxTest, PropsAreFoundAgainByName)
 {

@@ -4,6 +4,7 @@
 #include "engine/drawing/Camera.h"
 #include "foundation/sound/SoundMgr.h"
 #include "foundation/touch/TouchManager.h"
+#include "sandbox/devices/HandOver.h"
 #include "sandbox/toolbox/BT_Toolbox_Warp.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Interface::Toolbox {
@@ -26,7 +27,7 @@ void BT_ToolBox_Destructor::Frame()
         auto* rod = dynamic_cast<BT_TetriBlock_Item*>(touchable.get());
         if (rod && !rod->m_IsTaken && rod->IsHold() && IsOver(*rod)) m_Over.push_back(Tch = rod);
     }
-    for (auto& let : wereOver) if (auto* rod = static_cast<BT_TetriBlock_Item*>(let.get()); rod && !rod->m_IsTaken && !rod->IsHold()) {
+    for (auto& let : wereOver) if (auto* rod = static_cast<BT_TetriBlock_Item*>(let.get()); rod && !HandOver::IsMerging(*rod) && !rod->IsHold()) {
         if (auto* pipe = Pipe(); pipe && Now() > pipe->LastClickTime + 2) Swallow(*rod);
     }
     if (m_Over.empty()) EndFx(); else StartFx();
