@@ -302,6 +302,22 @@ TEST_F(ItemsTest, WhoBeginsToGrowBelowAnotherDoesNotEatItToo)
     Settle();
     EXPECT_EQ(World(), "3 7");
 }
+TEST_F(ItemsTest, ATenEatsNobodyBeforeTheRestStandsOnIt)
+{
+    auto& make = NumFactory::Instance();
+    make.Create_Teriblock_LLL(8, 0, {0, 4, 0});
+    make.Create_Teriblock_LLL(6, 0, {-3, 3, 0});
+    make.Create_Teriblock_LLL(2, 0, {3, 1, 0});
+    Settle();
+    Press(1, {3, 1});
+    Drag({-3, 3}, {0, 4});
+    Move(1, {3, 1}, {0, 5}, 10);
+    for (int i = 0; i < 60 && World() != "10 2"; ++i) Engine::Step();
+    Engine::Step();
+    Lift(1);
+    Settle();
+    EXPECT_EQ(World(), "2 4+10");
+}
 TEST_F(ItemsTest, WhoMayNotEatStaysInTheHandWhenItGetsOneOnItsHead)
 {
     auto& make = NumFactory::Instance();

@@ -70,7 +70,7 @@ std::vector<BT_Generic_Item*> RlEat::GetEatingBlockList()
 }
 bool RlEat::canEat(BT_Generic_Item* item)
 {
-    return std::ranges::none_of(GetEatingBlockList(), [&](auto* eater) { return eater == item || eater->ChainContains(item); });
+    return item->m_CellsToCome == 0 && std::ranges::none_of(GetEatingBlockList(), [&](auto* eater) { return eater == item || eater->ChainContains(item); });
 }
 bool RlEat::WantToBeCurrent()
 {
