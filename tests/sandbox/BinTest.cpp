@@ -1,4 +1,5 @@
 #include "creatures/BlockWorldTest.h"
+#include "creatures/actions/EatingActions.h"
 #include "engine/device/Sound.h"
 #include "sandbox/devices/Bombe.h"
 #include "sandbox/props/MovableProps.h"
@@ -40,6 +41,18 @@ TEST_F(BinTest, EachSackSwallowsWhatIsItsOwn)
         for (auto* props : FindAll<MovableProps>()) Destroy(&props->object());
         Engine::Step(2);
     }
+}
+TEST_F(BinTest, ASackLeavesWhoGrowsAlone)                   // the sum would come all the same
+{
+    auto* box = ToolBoxMgr::GetToolBox("ToolBoxLeft");
+    box->InitTools({ToolBox::ToolBoxType::Trash});
+    auto* two = NumFactory::Instance().Create_Teriblock_LLL(2, 0, {3, 1, 0});
+    Settle();
+    NumSceneDirectoryServices::Actions()->Add(std::make_shared<Act_EatBlock>(3, two, nullptr, nullptr, true, 0));
+    Drag({3, 1}, box->m_Trash->Position().XY() - Vector2{0, 0.8f});
+    EXPECT_EQ(World(), "2");
+    Settle();
+    EXPECT_EQ(World(), "5");
 }
 TEST_F(BinTest, ABombIsTakenAwayByATapOrTheRoomBeginsAnew)
 {

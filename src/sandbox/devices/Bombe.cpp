@@ -5,6 +5,7 @@
 #include "engine/objects/Scenes.h"
 #include "foundation/actions/Tweens.h"
 #include "foundation/sound/SoundMgr.h"
+#include "sandbox/devices/HandOver.h"
 #include "sandbox/props/MovableProps.h"
 
 namespace Veltrix::Duvorov::Core::Furniture {
@@ -48,7 +49,7 @@ void Trampoline::HitBegan(const Contact& c) { if (c.relative.Length() > 2) Sound
 void Trash::TriggerBegan(const Contact& c)
 {
     auto* item = c.object().Get<BT_Generic_Item>();
-    if (!item || item->m_IsTaken) return;
+    if (!item || HandOver::IsMerging(*item)) return;
     if (item->m_NumType == NumType::BLOB) item->Destroy(false); else item->DestroyAllChain();
     if (m_Particles) Copy(m_Particles, object().Position());
     SoundMgr::PlaySound(Random::Shared().Float(0, 1) > 0.5f ? "Sound/guitar16" : "Sound/guitar13", object(), 0.3f);
