@@ -139,6 +139,29 @@ TEST_F(LadderTest, WhoeverIsPutOnWhatTheScissorsLeftJoinsThePile)
         EXPECT_TRUE(Board().m_CurrentLevelIsDone);
     }
 }
+TEST_F(LadderTest, WhoIsFlickedOntoTheSpotHidesNobody)
+{
+    Play("\n\n\n\n\n\n\n\n\nGoal;;", 3, 9);
+    Stand(*Give());
+    auto* five = NumFactory::Instance().Create_Teriblock_LLL(5, 0, {4, 2.5f, 0});
+    Settle();
+    Press(0, {4, 2.5f});
+    Move(0, {4, 2.5f}, {0.3f, 2.6f}, 4);
+    Lift(0);
+    Settle();
+    EXPECT_EQ(OnSpot(), 3);
+    EXPECT_GT(five->object().Position().x, 0.9f);
+}
+TEST_F(LadderTest, WhoIsFedInAQuickRowEatsThemAll)
+{
+    Play("\n\n\n\n\n\n\n\n\nGoal;;", 1, 9);
+    Stand(*Give());
+    for (float x : {-3.0f, 3.0f}) NumFactory::Instance().Create_Teriblock_LLL(1, 0, {x, 0.5f, 0});
+    Settle();
+    for (float x : {-3.0f, 3.0f}) Drag({x, 0.5f}, {0, 0.7f});
+    Settle();
+    EXPECT_EQ(OnSpot(), 3);
+}
 TEST_F(LadderTest, ScissorsBombAndPipeKeepCount)
 {
     auto& board = Board();

@@ -20,6 +20,7 @@
 #include "shell/ProfileContextManager.h"
 #include <algorithm>
 #include <charconv>
+#include <tuple>
 
 namespace Veltrix::Duvorov {
 using PartType = BoardPartConfig::BoardPartType;
@@ -265,10 +266,10 @@ BT_TetriBlock_Item* GooseBoard::GetSpotLighted()
     if (!SpotLight) return nullptr;
     auto spot = SpotLight->Position();
     BT_TetriBlock_Item* found = nullptr;
+    auto rank = [this](auto* rod) { return std::tuple(rod->m_CellsToCome > 0, rod == noted.get(), rod->GetFullValue()); };        // nobody takes the place of who grows or stands there: he would be hidden
     for (auto* rod : FindAll<BT_TetriBlock_Item>()) {
         if (rod->m_IsTaken || Distance(spot.XY(), rod->object().Position().XY() - Vector2{0, float(rod->m_Value) * 0.5f}) >= Reach) continue;
-        bool grows = rod->m_CellsToCome > 0;               // then nobody else is caught
-        if (!found || grows || (found->m_CellsToCome == 0 && rod->GetFullValue() > found->GetFullValue())) found = rod;
+        if (!found || rank(rod) > rank(found)) found = rod;
     }
     if (!found) return nullptr;
     auto* root = found->GetRoot();
