@@ -1,4 +1,6 @@
 #include "creatures/NumFactory.h"
+#include "creatures/actions/EatingActions.h"
+#include "creatures/rules/RlDragNDrop.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Preferences.h"
 #include "engine/content/Content.h"
@@ -379,6 +381,16 @@ TEST_F(SavedGamesTest, TheWhirlSwallowsWhatIsLetGoInItAndRewardsIt)
     EXPECT_FALSE(vortex->m_SoudnEle);
     for (int i = 0; i < 600 && !FindFirst<PreSchool::BoxCadeau>(); ++i) Engine::Step();
     EXPECT_TRUE(FindFirst<PreSchool::BoxCadeau>());
+    auto* growing = NumFactory::Instance().Create_Teriblock_LLL(2, 0, {place.x, place.y - 4, 0});          // up through the whirl, in a hand
+    Engine::Step(2);
+    growing->m_RlMgr->RemoveRule<RlDragNDrop>();
+    NumSceneDirectoryServices::Actions()->Add(std::make_shared<Act_EatBlock>(7, growing, nullptr, nullptr, true, 0));
+    Input::PressFinger(0, Camera::Main()->WorldToScreen(growing->object().Position()).XY());
+    Engine::Step(22);
+    EXPECT_TRUE(vortex->m_EatEnable);
+    Input::LiftFinger(0);
+    Engine::Step(5);
+    EXPECT_FALSE(FindFirst<PreSchool::AnimDisplayValue>());            // the sum would come all the same
 }
 TEST_F(SavedGamesTest, AThingFromTheShelfComesDownWhereItCanBeReached)
 {

@@ -7,6 +7,7 @@
 #include "modes/preschool/dragon/Feeding.h"
 #include "modes/preschool/rewards/BoxCadeau.h"
 #include "modes/preschool/tutor/PreSchoolDirectoryServices.h"
+#include "sandbox/devices/HandOver.h"
 
 namespace Veltrix::Duvorov::Core::PreSchool {
 void VortexTool::Start()
@@ -59,6 +60,7 @@ void VortexTool::TriggerEnded(const Contact& c)
 void VortexTool::EatCurrentItem(Touchable& touchable) { if (auto* creature = dynamic_cast<BT_Generic_Item*>(&touchable)) EatNumber(*creature); else EatTouchable(touchable); }
 void VortexTool::EatNumber(BT_Generic_Item& item)
 {
+    if (HandOver::IsMerging(item)) return;
     auto* root = item.GetGenericRoot() ? item.GetGenericRoot() : &item;
     m_LRequestConfig = {root->GetConfig()};
     int value = item.GetFullValue();
