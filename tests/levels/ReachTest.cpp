@@ -87,6 +87,15 @@ TEST_F(ReachTest, NobodyStaysOnATowerBehindAButton)
     Settle(300);
     EXPECT_EQ(TouchManager::GetTouchableAtPosition(Pixels(hidden->object().Position().XY())), hidden) << hidden->object().Position().x << " " << hidden->object().Position().y;
 }
+TEST_F(ReachTest, NorBehindPadsThatHangInTheMiddle)
+{
+    Screen::Resize(768, 1024);
+    Open("ScZoom");
+    NumFactory::Instance().Create_Teriblock_LLL(10, 0, {0.3f, 5, 0});
+    auto* hidden = NumFactory::Instance().Create_Teriblock_LLL(1, 0, {0.3f, 10.6f, 0});
+    Settle(300);
+    EXPECT_LT(hidden->object().Position().y, 2);
+}
 TEST_F(ReachTest, WhoLeavesAButtonDoesNotHangOnTheSideOfAnother)
 {
     Screen::Resize(1024, 768);

@@ -162,6 +162,14 @@ TEST_F(LadderTest, WhoIsFedInAQuickRowEatsThemAll)
     Settle();
     EXPECT_EQ(OnSpot(), 3);
 }
+TEST_F(LadderTest, WhoIsThrownUpBehindTheHandleComesBack)       // onto the pile to which it was fed
+{
+    auto* two = NumFactory::Instance().Create_Teriblock_LLL(2, 0, {-0.4f, 16.2f, 0});
+    Engine::Step(2);
+    two->m_Rigidbody->velocity = {-1.5f, 2};
+    Engine::Step(90);
+    EXPECT_GT(two->object().Position().x, -0.8f);
+}
 TEST_F(LadderTest, ScissorsBombAndPipeKeepCount)
 {
     auto& board = Board();

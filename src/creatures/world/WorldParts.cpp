@@ -142,12 +142,14 @@ void WorldBorder::SlideOut(BT_Generic_Item& rod, const std::vector<Bounds>& hang
     constexpr float pace = 2, atRest = 0.5f, push = 0.25f;             // in each step; pressed harder against another one, it would hang on its side
     auto at = rod.object().Position();
     float ends = float(std::abs(rod.m_Value) - 1) / 2;
-    auto isBehind = [&](auto& b) { return at.x > b.min.x && at.x < b.max.x && at.y - ends > b.min.y && at.y + ends < b.max.y; };
+    constexpr float gap = 0.1f;                            // between two pads nobody shows either
+    auto isBehind = [&](auto& b) { return at.x > b.min.x - gap && at.x < b.max.x + gap && at.y - ends > b.min.y && at.y + ends < b.max.y; };
     if (rod.m_Rigidbody->velocity.Length() > pace + atRest || std::ranges::none_of(hanging, isBehind)) return;
     rod.EndTimedKinematic();
-    float way = std::copysign(1.0f, Camera::Main()->object().Position().x - at.x);
-    auto& v = rod.m_Rigidbody->velocity.x;
-    v += way * std::clamp(pace - way * v, 0.0f, push);
+    auto& v = rod.m_Rigidbody->velocity;
+    bool slides = std::fabs(v.x) > atRest && std::fabs(v.y) < 0.1f;       // who was thrown up there comes back
+    float way = std::copysign(1.0f, slides ? v.x : Camera::Main()->object().Position().x - at.x);      // who slides goes on: pads may hang in the middle, too
+    v.x += way * std::clamp(pace - way * v.x, 0.0f, push);
 }
 
 void ForceField::Start()
