@@ -159,6 +159,19 @@ TEST_F(WorldTest, TheBasketComesAlong)
     Settle();
     EXPECT_EQ(World(), "1 2 3 3 4 9");
 }
+TEST_F(WorldTest, WhoIsThrownUpComesDownAgain)             // past the closed basket, which hangs above the picture
+{
+    Open("ScDorazoz_Map");
+    for (auto* item : Items()) item->Destroy(true);
+    Vector2 at{Basket::Platform()->Position().x, 0.5f};
+    auto* rod = NumFactory::Instance().Create_Teriblock_LLL(1, 0, WithZ(at, 0));
+    Engine::Step(30);
+    Press(0, at);
+    Move(0, at, {at.x, 12.5f}, 4);
+    Lift(0);
+    Engine::Step(240);
+    EXPECT_LT(rod->object().Position().y, 2);
+}
 // Of a rod that is cut below another, the upper piece eats that one: its stack has lost its top already
 TEST_F(WorldTest, WhoLeavesInTheMiddleOfAMergeCarriesTheSum)
 {

@@ -163,10 +163,11 @@ static float FootOf(Component& c, const Collider& part)    // of the whole stack
 void HangingFloor::PhysicsStep()
 {
     std::erase(m_Below, nullptr);
+    bool isOutOfSight = !Basket::m_IsOpen && &object() == Basket::Platform();          // then it takes nobody in: who flies or falls there would be lost
     for (auto* c : AllInWorld()) for (auto* part : c->object().GetAll<Collider>()) {
         if (part->trigger) continue;
         auto known = std::ranges::find(m_Below, part, &Ref<Collider>::get);
-        bool isBelow = FootOf(*c, *part) < object().Position().y - 0.3f;
+        bool isBelow = FootOf(*c, *part) < object().Position().y - 0.3f || (isOutOfSight && (known != m_Below.end() || !Basket::IsInBasket(object(), StandsAt(*c))));
         if (isBelow == (known != m_Below.end())) continue;
         if (isBelow) m_Below.emplace_back(part); else m_Below.erase(known);
         for (auto* board : object().GetAll<Collider>()) Physics::Ignore(*board, *part, isBelow);
