@@ -333,6 +333,17 @@ TEST_F(RunnerTest, ARowThatIsCompletePaysAlsoAfterALookAtAnotherPage)
     EXPECT_EQ(List().m_CurrentCategorie, 0);
     EXPECT_EQ(coins(), before + 2);
 }
+// Who runs again before the list has come down catches some before those of the last win have popped
+TEST_F(RunnerTest, ACoinThatIsCaughtIsNoneOfThoseStillToCome)
+{
+    Enter();
+    Choose("RunnerLvl001");
+    Core::Menus::Puzzle::BT_Purse::Expect(2);
+    auto& purse = *Core::Menus::Puzzle::BT_Purse::Instance;
+    Until([&] { return purse.Coins() > 0; });
+    EXPECT_EQ(purse.Coins(), 1);
+    EXPECT_EQ(purse.OnTheWay(), 2);
+}
 TEST_F(RunnerTest, ALevelThatHasLeftTheGameGivesWayToTheFirstOpenOne)
 {
     Enter();

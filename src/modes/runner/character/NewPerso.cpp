@@ -143,7 +143,7 @@ void NewPerso::TriggerLasts(const Contact& c)
         ++m_Bonus;
         StarParticles(o.Position());
     }
-    if (Take<RN_Coin>(o, "Sound/ting4Ok", 0.05f)) if (auto& purse = Menus::Puzzle::BT_Purse::Instance) purse->AddCoin(1, false);
+    if (Take<RN_Coin>(o, "Sound/ting4Ok", 0.05f)) if (auto& purse = Menus::Puzzle::BT_Purse::Instance) purse->SetCoins(purse->Coins() + 1);
     Take<RN_Breakable>(o, "Sound/goutte", 0.7f);
 }
 
