@@ -113,6 +113,10 @@ TEST_F(SpaceLineTest, OnlyWhoIsThereFlies)
     EXPECT_EQ(Sum(), 10007);
     Rocket().OnUserPay(four->object());
     EXPECT_NE(Rocket().m_TimeStart, 0);
+    Rocket().OnUserPay(three->object());                   // out of the other hand
+    Engine::Step();
+    EXPECT_EQ(Rocket().m_Distance, 3);
+    EXPECT_EQ(Sum(), 10004);
 }
 TEST_F(SpaceLineTest, TheGroundButtonCallsTheWaitingRocketHome)
 {

@@ -45,6 +45,7 @@ void RocketScript::OnUserPay(SceneObject& item)
         int worth = who->GetFullValue();
         if (worth < 1) return;
         if (worth > Most) return who->fx();
+        if (m_TimeStart != 0) Land();                      // who is in it gets out first
         Launch(float(worth));
         who->DestroyAllChain();
         m_Type = kind;
