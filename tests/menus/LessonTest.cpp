@@ -92,7 +92,7 @@ protected:
     void ComesBack()
     {
         Wait(3);
-        Engine::Reset();
+        Kill();
         Enter();
         EXPECT_TRUE(MenuIsOpen());
     }

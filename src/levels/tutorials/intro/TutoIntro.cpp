@@ -148,7 +148,10 @@ void TutoIntro::EndTutorial()
     for (auto* rod : FindAll<BT_TetriBlock_Item>()) m_LMozzleToEject.push_back(rod);
     auto* status = ProfileContextManager::Status();
     bool isFirstTime = status && !status->TutorialDone();
-    if (isFirstTime) status->SetTutorialDone(true);
+    if (isFirstTime) {
+        status->SetTutorialDone(true);
+        ProfileContextManager::Instance->dataStorageManager->PersistChanges();         // the app may be killed at any time
+    }
     auto* layer = AppContextLayerHelper::API();
     if (isFirstTime && layer && layer->CanShowRateAppDialogAfterTutorial()) Detach(AskForRating());
     else TutorialComplete();                               // also if another device has told meanwhile that the lesson is done
