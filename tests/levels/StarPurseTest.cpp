@@ -99,6 +99,10 @@ TEST_F(PurseOfStarsTest, TheBagKeepsWhatItCanHandOut)
     EXPECT_EQ(stock.GetQuantity("Star"), 1);
     Drag(bag->m_LGo[0]->Position().XY(), at + Vector2{4, 5});          // there is no second one
     EXPECT_EQ(stock.GetQuantity("Bonnet02"), 0);
+    Engine::Step(60);
+    Drag(Find("Bonnet02(Clone)")->Position().XY(), (bag->m_LGo[0]->Position().XY() + bag->m_LGo[1]->Position().XY()) / 2);
+    Engine::Step(3);
+    EXPECT_EQ(stock.GetQuantity("Bonnet02"), 1);
 }
 TEST_F(PurseOfStarsTest, StarsArePaidInShops)
 {

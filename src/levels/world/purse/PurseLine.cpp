@@ -65,6 +65,7 @@ void DragToSpend::Frame()
     auto name = thing ? WithoutClone(thing->object().Name()) : "";
     if (!Takes(name)) return;
     Inventory::Instance().Add(name, 1);
+    thing->SetIsTouchedUp(false);                          // the next line would take it, too
     Destroy(&thing->object());
     dropInto = nullptr;
 }
