@@ -84,6 +84,17 @@ TEST_F(HubPlayTest, ABegunPictureKeepsItsNeedle)
     OpenPuzzle();
     EXPECT_TRUE(StatusOf("rings").m_IsWIP);
 }
+TEST_F(HubPlayTest, ARowIsPaidWithTheWinThatCompletesIt)
+{
+    OpenPuzzle();
+    for (auto* other : {"boat", "top"}) StatusOf(other).m_State = LevelStatus::State::Done;
+    Choose(1);
+    FillAll();
+    Kill();
+    LoadScene("ScPuzzle");
+    Engine::Step(5);
+    EXPECT_EQ(Profile().Coins(), 5 + 2);
+}
 // Whatever comes in between
 TEST_F(HubPlayTest, StarAndGainAreInTheSaveFile)
 {

@@ -37,6 +37,7 @@ void BT_ListPuzzle::Celebrate(const std::string& level, const Won& before, bool 
     auto now = WonWith(level);
     bool page = now.page && !before.page;
     PuzzleIsDone(level, !before.level, now.row && !before.row, now.column && !before.column, page, page && quiltAppears, page && m_CurrentCategorie == 0);
+    BT_Purse::KeepAll();
 }
 void BT_ListPuzzle::PuzzleIsDone(const std::string& _filename, bool _pzl, bool _line, bool _colonne, bool _page, bool eyeappear, bool showtuto)
 {
@@ -85,7 +86,6 @@ void BT_ListPuzzle::PuzzleIsDone(const std::string& _filename, bool _pzl, bool _
     if (auto& picture = BT_ShowPicture::Instance; eyeappear && picture) all->AddAction(picture->OnAppear());
     if (showtuto) all->AddAction(Then([] { if (auto& hand = INextChapterHand::Instance) hand->Go(); }));
     m_ActMgr.Add(all);
-    BT_Purse::KeepAll();
 }
 // All blocks of a finished row squash, and coins pop out of its middle
 Action BT_ListPuzzle::Bonus(const std::vector<int>& slots, int coins)

@@ -49,10 +49,7 @@ void ScPuzzle::Win()
         celebration,
         Then([pzl = m_Pzl] { if (pzl) pzl->ComputeEndAction(); }),
         InOrder({
-            Then([=, this] {
-                PayReward(reward);
-                if (m_BTLP && m_Pzl) m_BTLP->Celebrate(m_Pzl->object().Name(), before, false);
-            }),
+            Then([=, this] { PayReward(reward); }),
             Later([this, gain, price]() -> Action {
                 if (Random::Shared().Int(0, 3) != 2) return Wait(0);
                 Puzzle::BT_Purse::Expect(std::max(0, gain - price));
@@ -63,7 +60,8 @@ void ScPuzzle::Win()
                 })});
             })})}));
     actionManager.Add(series);
-    Puzzle::BT_Purse::KeepAll();
+    if (m_BTLP) m_BTLP->Celebrate(level, before, false);   // behind the curtain; what a row pays is the child's from now on, too
+    else Puzzle::BT_Purse::KeepAll();
 }
 Action ScPuzzle::ComputeActionWin()
 {
