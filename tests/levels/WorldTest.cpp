@@ -9,6 +9,7 @@
 #include "levels/world/waves/ZombieWave.h"
 #include "sandbox/accessories/Accessoire.h"
 #include "sandbox/basket/Basket.h"
+#include "sandbox/buildings/BuildingShop.h"
 #include "sandbox/props/MovableProps.h"
 #include "sandbox/receptors/ReceptorBase.h"
 #include "sandbox/toolbox/ToolBox.h"
@@ -206,6 +207,19 @@ TEST_F(WorldTest, NoStarStaysBehind)
         Arrive();
         EXPECT_EQ(stock, frames == 10 ? 4 : 3);
     }
+}
+TEST_F(WorldTest, WhoLeavesWhilePayingHasAllStarsAgain)
+{
+    Open("ScDorazoz_Map");
+    auto& stock = Inventory::Instance().m_Stock["Star"] = 3;
+    auto& hats = *FindFirst<Shop_01>();                    // for four
+    for (; stock > 0; --stock) hats.OnUserPay(*Copy(Content::Load<Template>("Accessoires/Star"), hats.object().Position()));
+    EXPECT_EQ(hats.m_Input->m_Quantity, 1);
+    Engine::Step();
+    Go("ScDorazoz_Sub1");
+    EXPECT_EQ(stock, 3);
+    Go("ScDorazoz_Map");
+    EXPECT_EQ(stock, 3);
 }
 TEST_F(WorldTest, PlacesStayAsTheyWereLeft)
 {

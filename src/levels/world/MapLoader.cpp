@@ -10,9 +10,10 @@
 #include "levels/LevelGenerator.h"
 #include "levels/ScTetriBlock.h"
 #include "levels/world/purse/ClickToEarn.h"
+#include "levels/world/purse/Inventory.h"
 #include "sandbox/accessories/Accessoire.h"
 #include "sandbox/basket/Basket.h"
-#include "sandbox/buildings/BuildingBase.h"
+#include "sandbox/buildings/BuildingShop.h"
 #include "sandbox/props/MovableProps.h"
 #include "shell/EachChildAnew.h"
 #include <set>
@@ -72,6 +73,11 @@ void MapLoader::Start()
 
 // ---- and ends ------------------------------------------------------------------------------------------------------------
 static std::string goal;                                   // a second way out, taken while it grows dark, doesn't change it
+static void TakeBackPayments()                             // for what is not paid in full: the shops don't remember them
+{
+    for (auto* shop : FindAll<BuildingShop>())
+        if (int paid = shop->m_InputModel->m_Quantity - shop->m_Input->m_Quantity; paid > 0) Inventory::Instance().Add(shop->m_Input->m_Object, paid);
+}
 void MapLoader::ExitScene(int progression)
 {
     auto* fade = Fade::Instance.get();
@@ -81,6 +87,7 @@ void MapLoader::ExitScene(int progression)
     ClickToEarn::All();
     Log::Info("ExitScene");
     Menus::ScTetriBlock::IntroCameraDirection = progression;
+    TakeBackPayments();
     fade->StartOut(aaaa);
     if (BuildingManager::Instance) BuildingManager::Instance->m_LShop.clear();
     ClickToEarn::m_LInstance.clear();
