@@ -160,6 +160,17 @@ TEST_F(SavedGamesTest, AGiftThatWasNotOpenedComesDownAgain)
     NewGame();
     EXPECT_FALSE(gift());
 }
+TEST_F(SavedGamesTest, WhatAGiftHasOpenedStaysOpenThoughTheAppIsKilled)
+{
+    NewGame();
+    while (!FindFirst<PreSchool::BoxCadeau>()) FindFirst<PreSchool::Dragon>()->CreateBox();
+    Engine::Step();
+    FindFirst<PreSchool::BoxCadeau>()->OnTouchDown();
+    Engine::Step(5);
+    KilledAndStartedAgain();
+    OpenGame(0);
+    EXPECT_FALSE(Map().GetBT("PS_3")->IsLocked());
+}
 TEST_F(SavedGamesTest, WhateverWasTakenFromTheShelfIsThereTomorrow)
 {
     auto things = [] {

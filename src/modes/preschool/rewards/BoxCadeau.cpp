@@ -6,6 +6,7 @@
 #include "engine/drawing/Camera.h"
 #include "foundation/sound/SoundMgr.h"
 #include "menus/shelf/ProgressionDisplayer.h"
+#include "modes/preschool/saves/SceneSaves.h"
 
 namespace Veltrix::Duvorov::Core::PreSchool {
 constexpr float floats = 4.5f;                             // down, units a second
@@ -54,6 +55,7 @@ void BoxCadeau::OnTouchDown()
         try { m_Factory->FindOrInstantiate(record); } catch (...) { Log::Failure(std::current_exception(), this); }         // the rest comes all the same
     }
     reward->m_Event();
+    if (auto* game = FindFirst<AutoSaveScene>()) game->Begin(game->KeepAll());
     Destroy(&object());
     if (m_BoxExplosionFxPrefab) Copy(m_BoxExplosionFxPrefab, at);
 }

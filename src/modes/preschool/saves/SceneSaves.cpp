@@ -44,6 +44,12 @@ void AutoSaveScene::SaveScene()
     m_SlotStorage->SetString(ScMenuSave::FolderOf(m_CurrentSlot) + m_FileName, m_ConfigSerializor->Serialize(all));
     Nimbal::SimpleLog::NimbalDebug::LogInfo("Save scene on the slot : " + std::to_string(m_CurrentSlot));
 }
+Routine AutoSaveScene::KeepAll()
+{
+    co_yield Pause::Frame();                               // until what has just been made stands there
+    SaveScene();
+    if (auto& context = ProfileContextManager::Instance) context->dataStorageManager->PersistChanges();
+}
 Configurables AutoSaveScene::GetSceneConfigurable(const std::vector<std::string>& only, const std::vector<std::string>& doNot)
 {
     Configurables all;

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Routine.h"
 #include "foundation/records/ConfigSerializor.h"
 #include "framework/persistence/DataStorage.h"
 #include "modes/preschool/saves/FactoryRPS.h"
@@ -19,6 +20,7 @@ public:
     std::shared_ptr<Nimbal::Persistence::IDataStorage> m_SlotStorage;
 
     void SaveScene();
+    Routine KeepAll();                                     // in the file, too: the app may be killed at any time
     void UpdateAutoSave();
     // Also of what is hidden for a moment
     static Configurables GetSceneConfigurable(const std::vector<std::string>& only, const std::vector<std::string>& doNot);
