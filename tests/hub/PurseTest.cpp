@@ -41,6 +41,7 @@ TEST_F(PurseTest, FiveCoinsOpenALevelForFive)
         EXPECT_EQ(text, left ? std::to_string(left) : "");
     }
     EXPECT_EQ(Profile().Coins(), 4);
+    EXPECT_EQ(CoinsInFile(), 4);
     Tap(Button(level));
     EXPECT_EQ(static_cast<GameBehind&>(*ILevelMode::Instance).level, level);
     EXPECT_EQ(Profile().Coins(), 4);

@@ -32,6 +32,7 @@ bool BT_ListPuzzle::TryBuyPuzzle(int& HowMuchBack, Vector3 _Pos, int HowMuch)
             RefreshCurrentCat();
             Save();
             if (price > 0) return;
+            BT_Purse::KeepAll();
             SoundMgr::PlaySoundOnCam("Sound/INGAME_Complete");
             if (!m_ParticlePuzzleBought || !b) return;
             CopyPlace place;

@@ -36,7 +36,7 @@ public:
 
     static void Expect(int value) { if (Instance) Instance->onTheWay += value; }           // below 0: it won't come after all
     int OnTheWay() const { return onTheWay; }
-    // Writes the child's game, with the coins on their way as if they had landed: the app may be killed at any time. After each win.
+    // Writes the child's game, with the coins on their way as if they had landed: the app may be killed at any time. After each win and purchase.
     static void KeepAll();
 
     void Created() override;
