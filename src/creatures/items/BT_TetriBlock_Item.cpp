@@ -21,8 +21,6 @@
 #include "foundation/utilities/BugFix.h"
 
 namespace Veltrix::Duvorov {
-static bool SceneIs(const char* name) { return Scenes::Active() && Scenes::Active()->name == name; }
-
 // ---- start -------------------------------------------------------------------------------------------
 void BT_TetriBlock_Item::ManualStart()
 {
@@ -139,7 +137,7 @@ void BT_TetriBlock_Item::CustomUpdate()
         Turn();
     }
     if (!m_CenterPicto) return;
-    m_CenterPicto->SetActive(isHold && SceneIs("ScPuzzle"));
+    m_CenterPicto->SetActive(isHold && Scenes::IsActive("ScPuzzle"));
     if (m_JoinedFrom) return ::Destroy(m_CenterPicto);
     if (m_TetriTo) m_CenterPicto->SetPosition(WithZ(ComputeCenterPosition().XY(), m_CenterPicto->Position().z));
 }
@@ -160,7 +158,7 @@ bool BT_TetriBlock_Item::RemoveIfFallen()
     if (!gFloor) gFloor = Find("Cube_Down");
     auto* root = GetRoot();
     if (!gFloor || root->object().Position().y + float(std::abs(root->m_Value)) * 0.5f >= gFloor->Position().y + 0.5f + 0.2f || IsHoldRecurs()) return false;
-    bool isNeeded = SceneIs("ScIntroPuzzle");              // the first lesson waits for it
+    bool isNeeded = Scenes::IsActive("ScIntroPuzzle");     // the first lesson waits for it
     if (IToolBox_Destructor::Instance && !isNeeded) IToolBox_Destructor::Instance->RemoveValue(GetFullValue());
     else if (StandOnFloor(*root, *gFloor) || isNeeded) return false;                  // no pipe takes it back: it was only put down too low
     DestroyAllChain();

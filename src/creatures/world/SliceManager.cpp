@@ -21,8 +21,7 @@ RESETS(SliceManager::canbeSlided)
 RESETS(SliceManager::GestureIsChoose)
 RESETS(SliceManager::m_LastTimeSlice)
 
-static std::string SceneName() { return Scenes::Active() ? Scenes::Active()->name : ""; }
-static bool SceneHas(const char* part) { return SceneName().find(part) != std::string::npos; }
+static bool SceneHas(const char* part) { return Scenes::Active() && Scenes::Active()->name.find(part) != std::string::npos; }
 static Vector3 InWorld(Vector2 pixels, float depth = 0)
 {
     auto* camera = Camera::Main();
@@ -133,7 +132,7 @@ void SliceManager::ComputeSlice()
     cut = CutBlobs() || cut;
     if (cut) {
         SoundMgr::PlaySoundOnCam("Sound/Gameplay/INTNUM_Cut_" + std::to_string(Random::Shared().Int(1, 4)), 1);
-        if (auto* status = ProfileContextManager::Status(); status && SceneName() != "ScIntroPuzzle") status->KnowledgeIncrease("Slice");
+        if (auto* status = ProfileContextManager::Status(); status && !Scenes::IsActive("ScIntroPuzzle")) status->KnowledgeIncrease("Slice");
         m_LastTimeSlice = Now();
     }
     m_LastMousePos = WithZ(corner, 0);

@@ -33,6 +33,7 @@ Scene* Named(std::string_view name)
 bool IsLoaded(std::string_view name) { return Named(name); }
 bool Exists(std::string_view name) { return Content::Exists(PathOf(std::string(name))); }
 Scene* Active() { return active; }
+bool IsActive(std::string_view name) { return active && active->name == name; }
 void SetActive(Scene& scene) { active = &scene; }
 Event<Scene&>& Loaded() { static Event<Scene&> e; return e; }
 Event<const std::string&>& Unloaded() { static Event<const std::string&> e; return e; }

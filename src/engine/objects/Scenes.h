@@ -42,6 +42,7 @@ namespace Scenes {
     bool IsLoaded(std::string_view name);
     bool Exists(std::string_view name);                    // is there a file for it
     Scene* Active();                                       // the last one loaded singly, unless set
+    bool IsActive(std::string_view name);
     void SetActive(Scene& scene);
     Task<> Unload(std::string name);                       // one after another
     Event<Scene&>& Loaded();                               // after Initialize of its services, before any Start

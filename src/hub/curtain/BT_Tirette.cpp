@@ -99,7 +99,7 @@ Action BT_Tirette::Slide(State last)
 void BT_Tirette::ShowPageOfLevel()
 {
     using GameType = ILevelMode::LevelStatus::GameType;
-    bool isRunner = Mode() && Mode()->Kind() == GameType::Runner, isQuiz = Scenes::Active() && Scenes::Active()->name == "ScQuizz";
+    bool isRunner = Mode() && Mode()->Kind() == GameType::Runner, isQuiz = Scenes::IsActive("ScQuizz");
     if (!m_BTLP || (!isRunner && !isQuiz)) return;
     int page = isRunner ? m_BTLP->PageOr(m_BTLP->GetCatIndex(Mode()->LoadedLevel())) : 0;
     ShowPage(page);

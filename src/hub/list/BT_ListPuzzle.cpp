@@ -16,7 +16,6 @@ namespace Veltrix::Duvorov::Core::Menus::Puzzle {
 using enum LevelStatus::State;
 RESETS(BT_ListPuzzle::Inst)
 
-static bool IsQuiz() { return Scenes::Active() && Scenes::Active()->name == "ScQuizz"; }
 Progression::ProfileStatusManager* BT_ListPuzzle::ProfileStatus() { return ProfileContextManager::Status(); }
 Nimbal::Persistence::IFullDataStorage* BT_ListPuzzle::Storage() { auto& profile = ProfileContextManager::Instance; return profile ? profile->ProfileStorage.get() : nullptr; }
 
@@ -40,7 +39,7 @@ void BT_ListPuzzle::Start()
     VerifyStatusList();
     InitGooseStatus();
     ReadCurrentCategory();
-    if (!IsQuiz()) SetCategorie(m_CurrentCategorie, true);
+    if (!Scenes::IsActive("ScQuizz")) SetCategorie(m_CurrentCategorie, true);
     for (auto& button : m_LBTLaunchPzl) pinkButtonColliders.emplace_back(button && button->m_PinkRoot ? button->m_PinkRoot->Below<BoxCollider>(true) : nullptr);
     m_TutoHandIsRunning = false;
 }
@@ -209,7 +208,7 @@ std::string BT_ListPuzzle::GetFirstOpenLevelName(GameType gtype)
 bool BT_ListPuzzle::UseSousTirette() const
 {
     auto second = Entry(0, 1) ? GetStatus(Entry(0, 1)->m_Filename) : nullptr;
-    return !IsQuiz() && !(second && second->m_State == Closed);
+    return !Scenes::IsActive("ScQuizz") && !(second && second->m_State == Closed);
 }
 
 // ---- rows, columns, pages ------------------------------------------------------------------------------

@@ -23,7 +23,7 @@ void BT_ParseCategories::Start()
     if (!m_ListPuzzle) return;
     m_ListPuzzle->ReadCurrentCategory();
     m_CurrentCategorie = m_CatToGo = m_ListPuzzle->m_CurrentCategorie;
-    if (!(Scenes::Active() && Scenes::Active()->name == "ScQuizz")) CenterOn_Immediate(m_CurrentCategorie);
+    if (!Scenes::IsActive("ScQuizz")) CenterOn_Immediate(m_CurrentCategorie);
 }
 
 // ---- moving -----------------------------------------------------------------------------------------------

@@ -26,7 +26,7 @@ bool BT_ShowPicture::IsAllPuzzleDone(int askCat)
 }
 void BT_ShowPicture::ManualUpdate()
 {
-    if (Scenes::Active() && Scenes::Active()->name == "ScQuizz") return;
+    if (Scenes::IsActive("ScQuizz")) return;
     lastShow = IsAllPuzzleDone(-1);
     for (auto* c : object().GetAll<Collider>()) c->SetOn(lastShow);
     auto* picture = object().Below<Renderer>(true);

@@ -16,7 +16,6 @@ namespace Veltrix::Duvorov::Core::Menus::Puzzle {
 using enum InterpolateFct::Equations;
 using enum LevelStatus::State;
 
-static bool SceneIs(const char* name) { return Scenes::Active() && Scenes::Active()->name == name; }
 BT_LaunchPuzzle* BT_ListPuzzle::Button(int slot) const { return slot >= 0 && slot < int(m_LBTLaunchPzl.size()) ? m_LBTLaunchPzl[size_t(slot)].get() : nullptr; }
 
 void BT_ListPuzzle::SetCategorie(int which, bool resetPrice)
@@ -72,7 +71,7 @@ void BT_ListPuzzle::AbortActMgr()
 // ---- thumbnails -----------------------------------------------------------------------------------
 std::string BT_ListPuzzle::VignetteFolder() const
 {
-    return SceneIs("ScGoose") ? "Goose/GooseVignette" : m_CurrentGame == GameType::Runner ? "Runner/RunnerVignette" : SceneIs("ScQuizz") ? "Quizz/QuizzVignette" : "PuzzleVignette";
+    return Scenes::IsActive("ScGoose") ? "Goose/GooseVignette" : m_CurrentGame == GameType::Runner ? "Runner/RunnerVignette" : Scenes::IsActive("ScQuizz") ? "Quizz/QuizzVignette" : "PuzzleVignette";
 }
 std::shared_ptr<Picture> BT_ListPuzzle::GetVignette(LevelStatus& s, const std::string& directory, const std::string& fileName, int category, int slot)
 {

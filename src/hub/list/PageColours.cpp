@@ -57,7 +57,7 @@ void VignetteAutoColor::Frame()
     auto& list = BT_ListPuzzle::Inst;
     auto* parent = object().Parent();
     auto* button = parent ? parent->Get<BT_LaunchPuzzle>() : nullptr;
-    if (!list || !button || !vignetteRenderer || (Scenes::Active() && Scenes::Active()->name == "ScQuizz")) return;
+    if (!list || !button || !vignetteRenderer || Scenes::IsActive("ScQuizz")) return;
     auto s = list->GetStatus(button->m_PuzzleName);
     bool isClosed = s && s->m_State == LevelStatus::State::Closed;
     auto colour = isClosed ? SWF_Ball::getColor(list->m_CurrentCategorie + 1) : Colour{};

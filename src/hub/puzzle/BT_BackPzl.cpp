@@ -20,8 +20,7 @@ void BT_BackPzl::OnTouchDown()
     Touchable::OnTouchDown();
     if (auto* reports = ProfileContextManager::Reports()) reports->FailCurrentLevel();
     Puzzle::BT_LaunchPuzzle::CurrentLevel = "";
-    bool inQuiz = Scenes::Active() && Scenes::Active()->name == "ScQuizz";
-    ScLoading::LoadScene(ScPuzzle::m_EditorMode ? "ScPuzzleSettings" : inQuiz ? "ScNurtlet" : "ScIntroPuzzle");
+    ScLoading::LoadScene(ScPuzzle::m_EditorMode ? "ScPuzzleSettings" : Scenes::IsActive("ScQuizz") ? "ScNurtlet" : "ScIntroPuzzle");
 }
 void BT_BackPzl::ManualUpdate()
 {

@@ -132,7 +132,7 @@ void GoalBiggerZone::CelebrateTens()
 void GoalBiggerZone::Frame()
 {
     UpdateAnim();
-    if (Scenes::Active() && Scenes::Active()->name == "ScIntroPuzzle") return;
+    if (Scenes::IsActive("ScIntroPuzzle")) return;
     for (auto& rod : std::vector(ScBiggerZone::Global_LTetriBlock_Item())) if (rod) RlEat::EatFromHead(*rod);      // a pile as high as the garland is one Mozzle
     autorepop = true;
     if (m_ToolBox) m_ToolBox->m_MaxTotalValue = m_TargetSize;
