@@ -1,6 +1,7 @@
 #include "hub/curtain/BT_Tirette.h"
 #include "engine/Engine.h"
 #include "engine/objects/Scenes.h"
+#include "foundation/actions/Sequences.h"
 #include "foundation/sound/SoundMgr.h"
 #include "hub/curtain/MenuP.h"
 #include "hub/list/BT_ListPuzzle.h"
@@ -13,13 +14,6 @@ RESETS(BT_Tirette::Instance)
 
 static ILevelMode* Mode() { return ILevelMode::Instance.get(); }
 static bool IsUnderCurtain(const BT_ListPuzzle* list) { return Mode() && Mode()->HasUnderCurtain() && list && list->UseSousTirette(); }
-static Action Later(float seconds, std::function<void()> f)
-{
-    auto serie = std::make_shared<ActionSerie>();
-    serie->AddAction(std::make_shared<ActionWait>(seconds));
-    serie->AddAction(ActionDelegate::AtStart(std::move(f)));
-    return serie;
-}
 float BT_Tirette::HeightOf(State state) { return state == State::Up || state == State::GoingUp ? -4.5f : state == State::Coin ? -7 : -13.5f; }
 
 void BT_Tirette::Created()
@@ -37,7 +31,7 @@ void BT_Tirette::Start()                                   // the game behind ha
     if (m_State != State::Up) mode->CurtainFalls();
     if (mode->Kind() == ILevelMode::LevelStatus::GameType::Runner) DelayingTirette();
 }
-void BT_Tirette::DelayingTirette() { m_ActMgr.Add(Later(0.15f, [this] { SetState(State::Down); })); }
+void BT_Tirette::DelayingTirette() { m_ActMgr.Add(InOrder({Wait(0.15f), Then([this] { SetState(State::Down); })})); }
 
 void BT_Tirette::SetState(State state)
 {
@@ -64,10 +58,10 @@ void BT_Tirette::SetState(State state)
 
     // Panel and tab move by the curtain's own actions: a level that is built meanwhile clears the scene's
     m_ActMgr.Clear();
-    if (state == State::Down && hasPanel) m_ActMgr.Add(Later(0.65f, [this] {
+    if (state == State::Down && hasPanel) m_ActMgr.Add(InOrder({Wait(0.65f), Then([this] {
         if (auto show = Mode() ? Mode()->ShowUnderCurtain() : nullptr) m_ActMgr.Add(show);
         MainGoLeft();
-    }));
+    })}));
     auto serie = std::make_shared<ActionSerie>();
     if (hasPanel) serie->AddAction(ActionDelegate::AtStart([this] { if (m_CacheInput) m_CacheInput->SetActive(true); }));
     if (hasPanel && state == State::Up) {
@@ -85,16 +79,14 @@ void BT_Tirette::SetState(State state)
 Action BT_Tirette::Slide(State last)
 {
     float from = m_Root->LocalPosition().y, to = HeightOf(last);
-    auto slide = std::make_shared<ActionInterpolate>(ElasticEaseOut, from, to, last == State::Coin ? 0.5f : 1.4f);
-    slide->m_UpdateValue += [this, from, to, last, s = slide.get()] {
+    return Tween(ElasticEaseOut, from, to, last == State::Coin ? 0.5f : 1.4f, [this, from, to, last](float y) {
         if (!m_Root) return;
-        float y = s->GetValue(), gone = std::abs(from - y), way = std::abs(from - to);
+        float gone = std::abs(from - y), way = std::abs(from - to);
         m_Root->SetLocalPosition({m_Root->LocalPosition().x, y, m_Root->LocalPosition().z});
         if (gone > way) m_State = last;                    // it swings past its end: there it is
         float share = way > 0 ? gone / way : 1;
         if (m_OmbreTirette) m_OmbreTirette->colour.a = to < from ? share : 1 - share;
-    };
-    return slide;
+    });
 }
 void BT_Tirette::ShowPageOfLevel()
 {
@@ -118,9 +110,7 @@ void BT_Tirette::ShowPage(int page)
 void BT_Tirette::MoveTab(float to)
 {
     if (!m_RootTirette) return;
-    auto move = std::make_shared<ActionInterpolate>(BounceEaseOut, m_RootTirette->LocalPosition().x, to, 0.5f);
-    move->m_UpdateValue += [tab = m_RootTirette, m = move.get()] { if (tab) tab->SetLocalPosition({m->GetValue(), tab->LocalPosition().y, tab->LocalPosition().z}); };
-    m_ActMgr.Add(move);
+    m_ActMgr.Add(Tween(BounceEaseOut, m_RootTirette->LocalPosition().x, to, 0.5f, [tab = m_RootTirette](float x) { if (tab) tab->SetLocalPosition({x, tab->LocalPosition().y, tab->LocalPosition().z}); }));
 }
 void BT_Tirette::MainGoLeft() { MoveTab(-2.2f); }
 void BT_Tirette::MainGoRight() { MoveTab(0); }

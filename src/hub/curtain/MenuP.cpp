@@ -1,6 +1,6 @@
 #include "hub/curtain/MenuP.h"
 #include "engine/base/Clock.h"
-#include "foundation/actions/Tweens.h"
+#include "foundation/actions/Sequences.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "hub/list/BT_LaunchPuzzle.h"
 #include "hub/purse/CoinManager.h"
@@ -39,18 +39,14 @@ void MenuP::AddCoin(PreSchool::Coin& coin)
 Action MenuP::ComputeAddCoin(PreSchool::Coin& coin)
 {
     auto from = coin.object().Position(), to = purse ? purse->GetPursePosition(coin.Digits() - 1) : from;
-    auto flight = std::make_shared<ActionSerie>();
     Ref<PreSchool::Coin> c = &coin;
     if (auto* body = coin.object().Get<Body>()) body->kinematic = true;       // it falls no more
-    auto move = std::make_shared<ActionInterpolateVec>(InterpolateFct::Equations::QuadEaseOut, Vector2{from.x, from.y}, Vector2{to.x, to.y}, 0.25f);
-    move->m_UpdateValue += [c, z = to.z, m = move.get()] { if (c) c->object().SetPosition(WithZ(m->GetValue(), z)); };
-    flight->AddAction(move);
-    flight->AddAction(ActionDelegate::AtStart([c, purse = purse] {
+    auto move = Tween(InterpolateFct::Equations::QuadEaseOut, from.XY(), to.XY(), 0.25f, [c, z = to.z](Vector2 at) { if (c) c->object().SetPosition(WithZ(at, z)); });
+    return InOrder({move, Then([c, purse = purse] {
         if (!c) return;
         if (purse) purse->AddCoin(c->m_Value, true);
         Destroy(&c->object());
-    }));
-    return flight;
+    })});
 }
 void MenuP::Frame()
 {

@@ -1,7 +1,7 @@
 #include "hub/list/BT_LaunchPuzzle.h"
 #include "creatures/rules/RlEat.h"
 #include "engine/Engine.h"
-#include "foundation/actions/Tweens.h"
+#include "foundation/actions/Sequences.h"
 #include "foundation/sound/SoundMgr.h"
 #include "foundation/widgets/Layout.h"
 #include "hub/curtain/BT_Tirette.h"
@@ -129,30 +129,21 @@ void BT_LaunchPuzzle::StartLevel()
 // ---- the price tag ------------------------------------------------------------------------------------------
 Action BT_LaunchPuzzle::ComputeActWrong(Action action, float in, float out)
 {
-    auto serie = std::make_shared<ActionSerie>();
-    if (!m_PinkRoot) return serie;
-    auto scale = [&](InterpolateFct::Equations how, float from, float to, float seconds) {
-        auto tween = std::make_shared<ActionInterpolate>(how, from, to, seconds);
-        tween->m_UpdateValue += [tag = m_PinkRoot, t = tween.get()] { if (tag) tag->SetLocalScale(Vector3{1, 1, 1} * t->GetValue()); };
-        serie->AddAction(tween);
-    };
-    scale(BounceEaseOut, m_PinkRoot->LocalScale().x, 2, in);           // from the last coin, it may still be swollen
-    if (action) serie->AddAction(action);
-    scale(QuadEaseOut, 2, 1, out);
-    return serie;
+    if (!m_PinkRoot) return InOrder({});
+    auto scale = [tag = m_PinkRoot](float s) { if (tag) tag->SetLocalScale(Vector3{1, 1, 1} * s); };
+    std::vector<Action> steps{Tween(BounceEaseOut, m_PinkRoot->LocalScale().x, 2, in, scale)};         // from the last coin, it may still be swollen
+    if (action) steps.push_back(action);
+    steps.push_back(Tween(QuadEaseOut, 2, 1, out, scale));
+    return InOrder(steps);
 }
 Action BT_LaunchPuzzle::ComputePayAct(int newValue)
 {
-    auto both = std::make_shared<ActionParallel>();
-    both->AddAction(ActionDelegate::AtStart([self = Ref<BT_LaunchPuzzle>(this), newValue] { if (self) self->ShowPrice(newValue); }));
-    both->AddAction(std::make_shared<ActionInsertAction>([this] { return ComputeActPayCoin(); }));
-    return ComputeActWrong(both, 0.15f, 0.15f);
+    auto shown = Then([self = Ref<BT_LaunchPuzzle>(this), newValue] { if (self) self->ShowPrice(newValue); });
+    return ComputeActWrong(Together({shown, Later([this] { return ComputeActPayCoin(); })}), 0.15f, 0.15f);
 }
 Action BT_LaunchPuzzle::ComputeActPayCoin()
 {
-    auto all = std::make_shared<ActionParallel>();
-    auto serie = std::make_shared<ActionSerie>();
-    if (!m_Coin || !m_CoinPrefab) return serie;
+    if (!m_Coin || !m_CoinPrefab) return InOrder({});
     auto from = m_Coin->object().Position();
     float size = m_Coin->object().Scale().x;
     Ref<SceneObject> coin = Copy(m_CoinPrefab, from);
@@ -161,17 +152,12 @@ Action BT_LaunchPuzzle::ComputeActPayCoin()
     for (auto* c : coin->AllBelow<Collider>(true)) c->SetOn(false);        // a picture only
     coin->SetLayer(LayerNamed("Front"), true);
     coin->SetLocalScale({size, size, 0});
-    auto tween = [&](InterpolateFct::Equations how, float a, float b, float seconds, auto set) {
-        auto t = std::make_shared<ActionInterpolate>(how, a, b, seconds);
-        t->m_UpdateValue += [coin, set, v = t.get()] { if (coin) set(*coin, v->GetValue()); };
-        all->AddAction(t);
-    };
-    tween(QuadEaseIn, size, 2 * size, 0.5f, [](SceneObject& c, float s) { c.SetLocalScale({s, s, 0}); });
-    tween(BounceEaseOut, from.y, from.y + size, 0.5f, [from](SceneObject& c, float y) { c.SetPosition({from.x, y, from.z - 0.5f}); });
-    tween(QuadEaseIn, 0, 360, 0.25f, [](SceneObject& c, float a) { c.SetLocalRotation({0, a, 0}); });
-    serie->AddAction(all);
-    serie->AddAction(ActionDelegate::AtStart([coin] { DestroyNow(coin); }));
-    return serie;
+    return InOrder({
+        Together({
+            Tween(QuadEaseIn, size, 2 * size, 0.5f, [coin](float s) { if (coin) coin->SetLocalScale({s, s, 0}); }),
+            Tween(BounceEaseOut, from.y, from.y + size, 0.5f, [coin, from](float y) { if (coin) coin->SetPosition({from.x, y, from.z - 0.5f}); }),
+            Tween(QuadEaseIn, 0, 360, 0.25f, [coin](float a) { if (coin) coin->SetLocalRotation({0, a, 0}); })}),
+        Then([coin] { DestroyNow(coin); })});
 }
 DESCRIBE(BT_LaunchPuzzle, Touchable)
 {

@@ -172,11 +172,8 @@ Action BT_ListPuzzle::ComputeActVirginPuzzle_LL(SceneObject& button)
 {
     auto pulse = std::make_shared<ActionSerie>();
     pulse->m_IsLooping = true;
-    for (auto [from, to] : {std::pair(1.0f, 0.75f), std::pair(0.75f, 1.0f)}) {
-        auto scale = std::make_shared<ActionInterpolate>(SineEaseOut, from, to, 0.4f);
-        scale->m_UpdateValue += [b = Ref<SceneObject>(&button), s = scale.get()] { if (b) b->SetLocalScale(Vector3{1, 1, 1} * s->GetValue()); };
-        pulse->AddAction(scale);
-    }
+    for (auto [from, to] : {std::pair(1.0f, 0.75f), std::pair(0.75f, 1.0f)})
+        pulse->AddAction(Tween(SineEaseOut, from, to, 0.4f, [b = Ref<SceneObject>(&button)](float s) { if (b) b->SetLocalScale(Vector3{1, 1, 1} * s); }));
     return pulse;
 }
 }

@@ -1,4 +1,4 @@
-#include "foundation/actions/Tweens.h"
+#include "foundation/actions/Sequences.h"
 #include "foundation/sound/SoundMgr.h"
 #include "hub/list/BT_LaunchPuzzle.h"
 #include "hub/list/BT_ListPuzzle.h"
@@ -26,9 +26,7 @@ bool BT_ListPuzzle::TryBuyPuzzle(int& HowMuchBack, Vector3 _Pos, int HowMuch)
         Save();                                            // the purse is saved without this coin, too
         int price = s->m_CurrentPrice;
         BT_LaunchPuzzle::SayPrice(price);
-        auto serie = std::make_shared<ActionSerie>();
-        serie->AddAction(button->ComputePayAct(price));
-        serie->AddAction(ActionDelegate::AtStart([this, price, b = Ref<BT_LaunchPuzzle>(button)] {
+        m_ActMgr.Add(InOrder({button->ComputePayAct(price), Then([this, price, b = Ref<BT_LaunchPuzzle>(button)] {
             RefreshCurrentCat();
             Save();
             if (price > 0) return;
@@ -39,8 +37,7 @@ bool BT_ListPuzzle::TryBuyPuzzle(int& HowMuchBack, Vector3 _Pos, int HowMuch)
             place.position = b->object().Position();
             place.services = instantiator;
             Copy(m_ParticlePuzzleBought, place);
-        }));
-        m_ActMgr.Add(serie);
+        })}));
         return true;
     }
     return false;
@@ -69,28 +66,21 @@ void BT_ListPuzzle::CreateActTutoHowToPay(Vector3 _Pos)
     auto start = (lowest == 0 ? m_Coin1->object().Position() : m_Purse->GetPursePosition(lowest)) + Vector3{0, 0, -4};
     auto hand = m_TutoHand;
     auto coin = m_TutoCoin;
-    auto serie = std::make_shared<ActionSerie>();
-    auto then = [&](float wait, std::function<void()> f) {
-        if (wait > 0) serie->AddAction(std::make_shared<ActionWait>(wait));
-        serie->AddAction(ActionDelegate::AtStart(std::move(f)));
-    };
-    then(0, [=] {
-        if (!hand) return;
-        hand->object().SetPosition(start);
-        hand->Trigger("Apparition");
-        if (!coin) return;
-        coin->picture = Content::Load<Picture>("Pictures/coin-1" + std::string(size_t(lowest), '0'));
-        coin->SetOn(true);
-    });
-    then(1.5f, [=] { if (hand) hand->SetBool("Drag", true); });
-    auto move = std::make_shared<ActionInterpolateVec>(InterpolateFct::Equations::CubicEaseIn, Vector2{start.x, start.y}, Vector2{_Pos.x, _Pos.y}, 1.0f);
-    move->m_UpdateValue += [hand, z = start.z, m = move.get()] { if (hand) hand->object().SetPosition(WithZ(m->GetValue(), z)); };
-    serie->AddAction(move);
-    then(0.5f, [=] {
-        if (hand) { hand->Trigger("Disparition"); hand->SetBool("Drag", false); }
-        if (coin) coin->SetOn(false);
-    });
-    then(0.5f, [this] { m_TutoHandIsRunning = false; });
-    m_ActMgr.Add(serie);
+    m_ActMgr.Add(InOrder({
+        Then([=] {
+            if (!hand) return;
+            hand->object().SetPosition(start);
+            hand->Trigger("Apparition");
+            if (!coin) return;
+            coin->picture = Content::Load<Picture>("Pictures/coin-1" + std::string(size_t(lowest), '0'));
+            coin->SetOn(true);
+        }),
+        Wait(1.5f), Then([=] { if (hand) hand->SetBool("Drag", true); }),
+        Tween(InterpolateFct::Equations::CubicEaseIn, start.XY(), _Pos.XY(), 1, [hand, z = start.z](Vector2 at) { if (hand) hand->object().SetPosition(WithZ(at, z)); }),
+        Wait(0.5f), Then([=] {
+            if (hand) { hand->Trigger("Disparition"); hand->SetBool("Drag", false); }
+            if (coin) coin->SetOn(false);
+        }),
+        Wait(0.5f), Then([this] { m_TutoHandIsRunning = false; })}));
 }
 }

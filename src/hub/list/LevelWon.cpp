@@ -131,8 +131,7 @@ Action BT_ListPuzzle::AddNewStar()
     SetAlpha(star, 0);
     auto from = star->Position(), to = target->Position();
     auto goal = target->Scale();
-    auto place = std::make_shared<ActionInterpolateVec>(ExpoEaseOut, Vector2{from.x, from.y}, Vector2{to.x, to.y}, 0.75f);
-    place->m_UpdateValue += [star, z = to.z - 0.5f, p = place.get()] { if (star) star->SetPosition(WithZ(p->GetValue(), z)); };
+    auto place = Tween(ExpoEaseOut, from.XY(), to.XY(), 0.75f, [star, z = to.z - 0.5f](Vector2 at) { if (star) star->SetPosition(WithZ(at, z)); });
     return InOrder({Together({Tween(BounceEaseOut, size, goal.x, 0.75f, [star](float s) { if (star) star->SetLocalScale({s, s, 1}); }), place,
                             Tween(QuadEaseIn, 0.0f, 1.0f, 0.35f, [star](float a) { SetAlpha(star, a); }), Turn(star, 360, QuadEaseIn, 0.75f), Sound("MENU_Add_Star")}),
                   Then([star, target] {

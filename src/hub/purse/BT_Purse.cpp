@@ -80,9 +80,8 @@ void BT_Purse::Animate(int amount)
         if (!column) continue;
         column->SetActive(k <= last);
         if (k > last) continue;
-        auto slide = std::make_shared<ActionInterpolate>(InterpolateFct::Equations::ElasticEaseOut, column->LocalPosition().x, float(last) * 0.35f - float(k) * 0.7f, 1.5f);
-        slide->m_UpdateValue += [column, s = slide.get()] { if (column) column->SetLocalPosition({s->GetValue(), column->LocalPosition().y, column->LocalPosition().z}); };
-        actionManager.Add(slide);
+        auto slide = [column](float x) { if (column) column->SetLocalPosition({x, column->LocalPosition().y, column->LocalPosition().z}); };
+        actionManager.Add(Tween(InterpolateFct::Equations::ElasticEaseOut, column->LocalPosition().x, float(last) * 0.35f - float(k) * 0.7f, 1.5f, slide));
     }
 }
 void BT_Purse::ShowCoins(int column, int count)
