@@ -3,8 +3,8 @@
 #include "creatures/services/ScLoading.h"
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"
+#include "foundation/actions/Sequences.h"
 #include "foundation/actions/TextAndSound.h"
-#include "foundation/actions/Tweens.h"
 #include "foundation/touch/TouchManager.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "modes/runner/level/RunnerLevelGenerator.h"
@@ -65,17 +65,10 @@ Routine RunnerWinAnim::BeginLater()
 }
 Action RunnerWinAnim::MoveGauge(bool comes, float seconds)
 {
-    auto move = std::make_shared<ActionInterpolateVec3>(comes ? BounceEaseOut : QuadEaseOut, comes ? OffPos : OnPos, comes ? OnPos : OffPos, seconds);
-    move->m_UpdateValue += [gauge = m_Jauge, m = move.get()] { if (gauge) gauge->object().Get<GUIAnchor>()->m_ViewportPosition = m->GetValue(); };
-    return move;
+    auto place = [gauge = m_Jauge](Vector3 at) { if (gauge) gauge->object().Get<GUIAnchor>()->m_ViewportPosition = at; };
+    return comes ? Tween(BounceEaseOut, OffPos, OnPos, seconds, place) : Tween(QuadEaseOut, OnPos, OffPos, seconds, place);
 }
-void RunnerWinAnim::ComeIn()
-{
-    auto serie = std::make_shared<ActionSerie>();
-    serie->AddAction(MoveGauge(true, 1));
-    serie->AddAction(ActionDelegate::AtStart([this] { Anim2(); }));
-    Queue(serie);
-}
+void RunnerWinAnim::ComeIn() { Queue(InOrder({MoveGauge(true, 1), Then([this] { Anim2(); })})); }
 void RunnerWinAnim::ComeOut() { Queue(MoveGauge(false, 0.5f)); }
 
 // ---- the stars fall into it --------------------------------------------------------------------------------------
@@ -85,23 +78,17 @@ void RunnerWinAnim::Anim2()
     int caught = perso.m_Bonus;
     val = caught;
     float extra = 0, percent = 0;
-    auto all = std::make_shared<ActionSerie>();
-    auto stars = std::make_shared<ActionParallel>();
+    std::vector<Action> stars;
     for (int i = 1; i <= caught; ++i) {
-        auto one = std::make_shared<ActionSerie>();
-        one->AddAction(std::make_shared<ActionWait>(extra + float(i) / float(caught)));
-        one->AddAction(std::make_shared<ActionInsertAction>([this] { return CountOneStar(); }));
+        std::vector<Action> one{Wait(extra + float(i) / float(caught)), Later([this] { return CountOneStar(); })};
         percent += 100.0f / float(perso.GetMaxBonus());
         if (int won = getOpenThreshold(percent); won != -1) {
-            one->AddAction(std::make_shared<ActionInsertAction>([this, won] { return MakeStarBounce(won); }));
+            one.push_back(Later([this, won] { return MakeStarBounce(won); }));
             extra += stardur;
         }
-        stars->AddAction(one);
+        stars.push_back(InOrder(one));
     }
-    if (caught > 0) all->AddAction(stars);
-    all->AddAction(std::make_shared<ActionWait>(1.0f));
-    all->AddAction(ActionDelegate::AtStart([this] { End(); }));
-    Queue(all);
+    Queue(InOrder({Together(stars), Wait(1), Then([this] { End(); })}));
 }
 Action RunnerWinAnim::CountOneStar()
 {
@@ -114,15 +101,10 @@ Action RunnerWinAnim::CountOneStar()
     flying.push_back(star);
     if (auto* anchor = star->Get<GUIAnchor>()) Destroy(anchor);
     Give(*star, RunnerLevelGenerator::Instance->m_MatYellowStar);
-    auto serie = std::make_shared<ActionSerie>();
-    auto fall = std::make_shared<ActionInterpolateVec3>(Linear, m_Star->Position(), m_Spot->Position(), 0.2f);
-    fall->m_UpdateValue += [star, f = fall.get()] { if (star) star->SetPosition(f->GetValue()); };
-    serie->AddAction(fall);
-    serie->AddAction(ActionDelegate::AtStart([this, star] {
+    return InOrder({Tween(Linear, m_Star->Position(), m_Spot->Position(), 0.2f, [star](Vector3 at) { if (star) star->SetPosition(at); }), Then([this, star] {
         Destroy(star);
         m_Jauge->m_Percent += 100.0f / float(NewPerso::Instance->GetMaxBonus());
-    }));
-    return serie;
+    })});
 }
 int RunnerWinAnim::getOpenThreshold(float percent)
 {
@@ -135,12 +117,8 @@ Action RunnerWinAnim::MakeStarBounce(int index)
 {
     auto star = m_LGO[size_t(index)];
     float scale = star->LocalScale().x;
-    auto both = std::make_shared<ActionParallel>();
-    auto grow = std::make_shared<ActionInterpolate>(BounceEaseOut, scale, scale * 3, 0.5f);
-    grow->m_UpdateValue += [star, g = grow.get()] { if (star) star->SetLocalScale({g->GetValue(), g->GetValue(), g->GetValue()}); };
-    both->AddAction(grow);
-    both->AddAction(std::make_shared<ActionPlaySound>("Sound/MENU_Add_Star", 1.0f, 0.25f));
-    return both;
+    auto grow = Tween(BounceEaseOut, scale, scale * 3, 0.5f, [star](float s) { if (star) star->SetLocalScale({s, s, s}); });
+    return Together({grow, std::make_shared<ActionPlaySound>("Sound/MENU_Add_Star", 1.0f, 0.25f)});
 }
 
 // ---- and then -------------------------------------------------------------------------------------------------------

@@ -85,9 +85,7 @@ void SousTirette::Created()
 Action SousTirette::Slide(Vector3 from, Vector3 to, float seconds, bool comes)
 {
     using enum InterpolateFct::Equations;
-    auto slide = std::make_shared<ActionInterpolateVec3>(comes ? BounceEaseOut : QuadEaseOut, from, to, seconds);
-    slide->m_UpdateValue += [self = Ref<SousTirette>(this), s = slide.get()] { if (self) self->object().SetLocalPosition(s->GetValue()); };
-    return slide;
+    return Tween(comes ? BounceEaseOut : QuadEaseOut, from, to, seconds, [self = Ref<SousTirette>(this)](Vector3 at) { if (self) self->object().SetLocalPosition(at); });
 }
 Action SousTirette::Show()
 {

@@ -5,7 +5,7 @@
 #include "engine/base/Random.h"
 #include "engine/bodies/Physics.h"
 #include "engine/device/Input.h"
-#include "foundation/actions/Tweens.h"
+#include "foundation/actions/Sequences.h"
 #include "foundation/sound/SoundMgr.h"
 #include "hub/list/BT_ListPuzzle.h"
 #include "hub/purse/BT_Purse.h"
@@ -87,13 +87,10 @@ void NewPerso::Restart()
     if (m_Crown) m_Crown->SetActive(SelectDifficulty::m_DifficultyLevel == 3);
     if (m_ambiance) m_ambiance->Restart();
     if (!actions) return;
-    auto intro = std::make_shared<ActionSerie>();
-    intro->AddAction(ActionDelegate::AtStart([this] { m_IntroAnimIsPlaying = true; m_SpeedX = 0; }));
-    auto slide = std::make_shared<ActionInterpolate>(SineEaseIn, -5.5f, 3.7f, 2.5f);
-    slide->m_UpdateValue += [this, s = slide.get()] { auto at = object().Position(); object().SetPosition({s->GetValue(), at.y, at.z}); };
-    intro->AddAction(slide);
-    intro->AddAction(ActionDelegate::AtStart([this] { m_IntroAnimIsPlaying = false; }));
-    actions->Add(intro);
+    actions->Add(InOrder({
+        Then([this] { m_IntroAnimIsPlaying = true; m_SpeedX = 0; }),
+        Tween(SineEaseIn, -5.5f, 3.7f, 2.5f, [this](float x) { auto at = object().Position(); object().SetPosition({x, at.y, at.z}); }),
+        Then([this] { m_IntroAnimIsPlaying = false; })}));
 }
 
 // ---- once per frame -------------------------------------------------------------------------------------------

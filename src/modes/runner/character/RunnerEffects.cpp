@@ -2,7 +2,7 @@
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/base/Clock.h"
 #include "engine/drawing/Camera.h"
-#include "foundation/actions/Tweens.h"
+#include "foundation/actions/Sequences.h"
 #include "hub/list/BT_ShowPicture.h"
 #include "modes/runner/character/NewPerso.h"
 #include "modes/runner/ScRunner.h"
@@ -90,15 +90,8 @@ void RN_ParticlesCam::Frame()
 // ---- pulse ----------------------------------------------------------------------------------------------------------------
 Action AutoBounce::ScaleMe(SceneObject& what, Vector3 from, Vector3 to, float seconds, InterpolateFct::Equations up, InterpolateFct::Equations back)
 {
-    auto pulse = std::make_shared<ActionSerie>();
-    auto way = [&](InterpolateFct::Equations how, Vector3 a, Vector3 b) {
-        auto scale = std::make_shared<ActionInterpolateVec3>(how, a, b, seconds);
-        scale->m_UpdateValue += [o = Ref<SceneObject>(&what), s = scale.get()] { if (o) o->SetLocalScale(s->GetValue()); };
-        pulse->AddAction(scale);
-    };
-    way(up, from, to);
-    way(back, to, from);
-    return pulse;
+    auto scale = [o = Ref<SceneObject>(&what)](Vector3 s) { if (o) o->SetLocalScale(s); };
+    return InOrder({Tween(up, from, to, seconds, scale), Tween(back, to, from, seconds, scale)});
 }
 void AutoBounce::Frame()
 {

@@ -4,7 +4,7 @@
 #include "engine/base/Format.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Camera.h"
-#include "foundation/actions/Tweens.h"
+#include "foundation/actions/Sequences.h"
 #include "hub/purse/BT_Purse.h"
 
 namespace Veltrix::Duvorov::Core::Runner {
@@ -68,14 +68,9 @@ std::shared_ptr<ActionSerie> RN_Item::ComputExplosion()
         m_RootB->SetActive(false);
         if (m_Particle) Copy(m_Particle, object().Position());
     }));
-    auto fading = std::make_shared<ActionParallel>();
-    auto grow = std::make_shared<ActionInterpolate>(BounceEaseOut, height, 1, 0.5f);
-    grow->m_UpdateValue += [this, now = grow.get()] { m_RdSprt->SetLocalScale({m_RdSprt->LocalScale().x, now->GetValue(), 1}); };
-    fading->AddAction(grow);
-    auto fade = std::make_shared<ActionInterpolate>(BackEaseIn, 1, 0, 0.5f);
-    fade->m_UpdateValue += [this, now = fade.get()] { SetPictureAlpha(now->GetValue()); };
-    fading->AddAction(fade);
-    serie->AddAction(fading);
+    auto grow = Tween(BounceEaseOut, height, 1, 0.5f, [this](float y) { m_RdSprt->SetLocalScale({m_RdSprt->LocalScale().x, y, 1}); });
+    auto fade = Tween(BackEaseIn, 1, 0, 0.5f, [this](float alpha) { SetPictureAlpha(alpha); });
+    serie->AddAction(Together({grow, fade}));
     serie->AddAction(ActionDelegate::AtStart([this] { Destroy(&object()); }));
     return serie;
 }
@@ -120,12 +115,7 @@ void RN_Coin::Configure(const std::shared_ptr<IConfig>& config)
 Action RN_Coin::ComputeCoinAnim()
 {
     auto from = object().Position(), to = Menus::Puzzle::BT_Purse::Instance ? Menus::Puzzle::BT_Purse::Instance->object().Position() : from;
-    auto serie = std::make_shared<ActionSerie>();
-    auto leap = std::make_shared<ActionInterpolateVec3>(BounceEaseOut, from, to, 2.0f);
-    leap->m_UpdateValue += [this, l = leap.get()] { object().SetPosition(l->GetValue()); };
-    serie->AddAction(leap);
-    serie->AddAction(ActionDelegate::AtStart([this] { Destroy(&object()); }));
-    return serie;
+    return InOrder({Tween(BounceEaseOut, from, to, 2, [this](Vector3 at) { object().SetPosition(at); }), Then([this] { Destroy(&object()); })});
 }
 void RN_Coin::Explose()
 {
