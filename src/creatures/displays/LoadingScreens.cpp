@@ -5,7 +5,7 @@
 #include "engine/drawing/Renderer.h"
 #include "engine/objects/Scenes.h"
 #include "engine/drawing/Screen.h"
-#include "foundation/actions/Tweens.h"
+#include "foundation/actions/Sequences.h"
 #include "foundation/sound/SoundMgr.h"
 #include "foundation/widgets/Layout.h"
 
@@ -82,9 +82,7 @@ void LoadAnimRod::Frame()
 }
 Action LoadAnimRod::Darken(float from, float to, float seconds, bool softly)
 {
-    auto fade = std::make_shared<ActionInterpolate>(softly ? QuartEaseIn : Linear, from, to, seconds);
-    fade->m_UpdateValue += [this, f = fade.get()] { if (auto* drawn = m_Background ? m_Background->Get<Renderer>() : nullptr) drawn->OwnMaterial().tint.a = f->GetValue(); };
-    return fade;
+    return Tween(softly ? QuartEaseIn : Linear, from, to, seconds, [this](float alpha) { if (auto* drawn = m_Background ? m_Background->Get<Renderer>() : nullptr) drawn->OwnMaterial().tint.a = alpha; });
 }
 GUIAnchor* LoadAnimRod::MakeRod()
 {
@@ -105,15 +103,9 @@ GUIAnchor* LoadAnimRod::MakeRod()
 static float Aspect() { return float(Screen::Width()) / float(Screen::Height()); }
 static Action Fall(GUIAnchor* rod, InterpolateFct::Equations how, Vector2 from, Vector2 to, float wait, float seconds)
 {
-    auto series = std::make_shared<ActionSerie>();
-    series->AddAction(std::make_shared<ActionWait>(wait));
-    auto fall = std::make_shared<ActionInterpolateVec>(how, from, to, seconds);
-    fall->m_UpdateValue += [rod = Ref<GUIAnchor>(rod), f = fall.get(), aspect = Aspect()] {
-        auto at = f->GetValue();
+    return InOrder({Wait(wait), Tween(how, from, to, seconds, [rod = Ref<GUIAnchor>(rod), aspect = Aspect()](Vector2 at) {
         if (rod) rod->m_ViewportPosition = {at.x * aspect / Aspect(), at.y, 0.35f};        // side by side also when the device is turned
-    };
-    series->AddAction(fall);
-    return series;
+    })});
 }
 void LoadAnimRod::StartFadeIn()
 {

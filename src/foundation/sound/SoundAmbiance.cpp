@@ -19,12 +19,7 @@ void SoundAmbiance::Restart()
     m_Source->Stop();
     m_Source->Play();
 }
-static std::shared_ptr<ActionInterpolate> Fade(float& level, float from, float to)
-{
-    auto fade = std::make_shared<ActionInterpolate>(InterpolateFct::Equations::Linear, from, to, 2.0f);
-    fade->m_UpdateValue += [&level, f = fade.get()] { level = f->GetValue(); };
-    return fade;
-}
+static Action Fade(float& level, float from, float to) { return Tween(InterpolateFct::Equations::Linear, from, to, 2, [&level](float v) { level = v; }); }
 void SoundAmbiance::FadeIn() { m_ActMgr.Add(Fade(m_VolumeTmp, 0, m_Volume)); }
 void SoundAmbiance::FadeOut(bool destroy)
 {

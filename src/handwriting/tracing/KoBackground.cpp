@@ -1,12 +1,10 @@
 #include "handwriting/tracing/KoBackground.h"
-#include "foundation/actions/Tweens.h"
+#include "foundation/actions/Sequences.h"
 
 namespace Veltrix::Duvorov {
 static Action FadeCloud(const Ref<SpriteRenderer>& cloud, float from, float to)
 {
-    auto fade = std::make_shared<ActionInterpolate>(InterpolateFct::Equations::Linear, from, to, 3.0f);
-    fade->m_UpdateValue += [cloud, f = fade.get()] { if (cloud) cloud->colour.a = f->GetValue(); };
-    return fade;
+    return Tween(InterpolateFct::Equations::Linear, from, to, 3, [cloud](float alpha) { if (cloud) cloud->colour.a = alpha; });
 }
 void KoBackground::Enabled()
 {
@@ -17,15 +15,8 @@ void KoBackground::Enabled()
 void KoBackground::AddCycle()
 {
     constexpr float Faint = 0.15f;
-    auto cycle = std::make_shared<ActionSerie>();
-    for (bool first : {true, false}) {
-        auto phase = std::make_shared<ActionParallel>();
-        phase->AddAction(FadeCloud(first ? m_Cloud1 : m_Cloud2, Faint, 1));
-        phase->AddAction(FadeCloud(first ? m_Cloud2 : m_Cloud1, 1, Faint));
-        cycle->AddAction(phase);
-    }
-    cycle->AddAction(ActionDelegate::AtStart([this] { AddCycle(); }));
-    m_ActMgr.Add(cycle);
+    auto pass = [](const Ref<SpriteRenderer>& comes, const Ref<SpriteRenderer>& goes) { return Together({FadeCloud(comes, Faint, 1), FadeCloud(goes, 1, Faint)}); };
+    m_ActMgr.Add(InOrder({pass(m_Cloud1, m_Cloud2), pass(m_Cloud2, m_Cloud1), Then([this] { AddCycle(); })}));
 }
 DESCRIBE(KoBackground, Component) { FIELDS(m_Cloud1, m_Cloud2) }
 }

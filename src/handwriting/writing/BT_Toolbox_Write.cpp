@@ -8,6 +8,7 @@
 #include "engine/bodies/Physics.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Text.h"
+#include "foundation/actions/Sequences.h"
 #include <algorithm>
 
 namespace Veltrix::Duvorov::Core::Menus::Interface::Toolbox {
@@ -213,13 +214,7 @@ void BT_Toolbox_WriteMgr::ComputeValue()
     SetWriteOption(false);
     m_ActMgr.Add(ComputeCreateAction(value));
 }
-Action BT_Toolbox_WriteMgr::ComputeCreateAction(int value)
-{
-    auto steps = std::make_shared<ActionSerie>();
-    steps->AddAction(std::make_shared<ActionWait>(1.0f));
-    steps->AddAction(ActionDelegate::AtStart([this, value] { CreateNumber(value); }));
-    return steps;
-}
+Action BT_Toolbox_WriteMgr::ComputeCreateAction(int value) { return InOrder({Wait(1), Then([this, value] { CreateNumber(value); })}); }
 void BT_Toolbox_WriteMgr::CreateNumber(int value)
 {
     ComputeParticleEffect();

@@ -18,10 +18,7 @@ void TutoOneEatOne::Start()
     Instance = this;
     m_ActMgr.Start();
     for (auto* rod : FindAll<BT_TetriBlock_Item>()) if (!m_BloclOne && !rod->m_IsTaken && rod->GetFullValue() == 1) SetNum(rod);
-    auto grow = std::make_shared<ActionInterpolate>(InterpolateFct::Equations::ElasticEaseInOut, 0, 1, 0.5f);
-    auto* value = grow.get();
-    grow->m_UpdateValue += [this, value] { object().SetLocalScale({value->GetValue(), value->GetValue(), 1}); };
-    m_ActMgr.Add(grow);
+    m_ActMgr.Add(Tween(InterpolateFct::Equations::ElasticEaseInOut, 0, 1, 0.5f, [this](float v) { object().SetLocalScale({v, v, 1}); }));
 }
 void TutoOneEatOne::Frame()
 {

@@ -61,10 +61,7 @@ void TutoSlice::Start()
     if (!m_BloclOne) FindRod();
     if (!m_BloclOne) return Destroy(&object());            // nothing to show
     for (auto* rod : FindAll<BT_TetriBlock_Item>()) if (rod->m_RlMgr) rod->m_RlMgr->RemoveRule<RlEat>();
-    auto grow = std::make_shared<ActionInterpolate>(InterpolateFct::Equations::ElasticEaseInOut, 0, 1, 0.5f);
-    auto* value = grow.get();
-    grow->m_UpdateValue += [this, value] { Grow(value->GetValue()); };
-    m_ActMgr.Add(grow);
+    m_ActMgr.Add(Tween(InterpolateFct::Equations::ElasticEaseInOut, 0, 1, 0.5f, [this](float v) { Grow(v); }));
     if (m_Scissors) m_ActMgr.Add(RunAlongTheLine());
 }
 void TutoSlice::Frame()

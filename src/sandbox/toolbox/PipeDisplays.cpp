@@ -1,6 +1,6 @@
 #include "sandbox/toolbox/PipeDisplays.h"
 #include "creatures/animation/SWF_Animation.h"
-#include "foundation/actions/Tweens.h"
+#include "foundation/actions/Sequences.h"
 
 namespace Veltrix::Duvorov::Core::Menus::Interface::Toolbox {
 void ToolBoxBlocInfo::SetHead(int n) { for (size_t i = 0; i < m_LHeads.size(); ++i) if (m_LHeads[i]) m_LHeads[i]->SetActive(n == int(i) + 1); }
@@ -24,15 +24,11 @@ void ToolBoxBlocInfo::ComputeHeadAction()
 {
     Ref<SceneObject> head = GetCurrentHead();
     if (!head) return;
-    auto fold = std::make_shared<ActionInterpolate>(InterpolateFct::Equations::Linear, 1.0f, 0.0f, 0.15f);
-    fold->m_UpdateValue += [head, tween = fold.get()] { if (head) head->SetLocalScale({1, tween->GetValue(), 1}); };
-    auto series = std::make_shared<ActionSerie>();
-    series->AddAction(fold);
-    series->AddAction(ActionDelegate::AtStart([this, head] {
+    auto fold = Tween(InterpolateFct::Equations::Linear, 1, 0, 0.15f, [head](float y) { if (head) head->SetLocalScale({1, y, 1}); });
+    m_ActMgr.Add(InOrder({fold, Then([this, head] {
         if (head) head->SetLocalScale({1, 1, 1});
         UnActiveHead();
-    }));
-    m_ActMgr.Add(series);
+    })}));
 }
 void ToolboxOsmoseInfo::Frame()
 {
