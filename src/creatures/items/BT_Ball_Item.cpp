@@ -117,11 +117,7 @@ void BT_Ball_Item::CustomUpdate()
             label->object().SetPosition({at.x, at.y, drawn->object().Position().z});
         }
     }
-    if (mustDestroyAt != 0 && Now() > mustDestroyAt) {
-        if (auto cloud = Content::Load<Template>("2D/Particules/Prefab_nuageNoir")) Copy(cloud, object().Position());
-        return Destroy(false);
-    }
-    UpdateClickCount();
+    if (!VanishIfDue()) UpdateClickCount();
 }
 void BT_Ball_Item::SetSWFAnimPos(Vector3 position) { if (auto* drawn = Animation()) drawn->object().SetPosition(position); }
 

@@ -62,6 +62,13 @@ void BT_Generic_Item::Destroy(bool immediate)
     if (shadow) ::Destroy(shadow);
     if (immediate) DestroyNow(&TemplateObject()); else ::Destroy(&TemplateObject());
 }
+bool BT_Generic_Item::VanishIfDue()
+{
+    if (mustDestroyAt == 0 || Now() <= mustDestroyAt) return false;
+    if (auto cloud = Content::Load<Template>("2D/Particules/Prefab_nuageNoir")) Copy(cloud, object().Position());
+    Destroy(false);
+    return true;
+}
 void BT_Generic_Item::ApplyRoot(SceneObject* root)
 {
     if (root) {

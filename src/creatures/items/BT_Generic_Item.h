@@ -129,6 +129,7 @@ protected:
     virtual bool LeadsItsChain() const { return true; }    // else touches are only recorded
     virtual Vector3 ShadowPoint() { return object().Position(); }      // the middle of what casts the shadow
     void RecordEvent(TouchEvent e);
+    bool VanishIfDue();                                    // in a dark cloud, once mustDestroyAt has passed
 private:
     friend class CustomFixedJoint;
     void Compute();

@@ -121,12 +121,7 @@ Vector3 BT_TetriBlock_Item::ComputeCenterPosition() const
 // ---- per frame ----------------------------------------------------------------------------------------------
 void BT_TetriBlock_Item::CustomUpdate()
 {
-    if (m_IsTaken || RemoveIfFallen()) return;
-    if (mustDestroyAt != 0 && Now() > mustDestroyAt) {
-        if (auto cloud = Content::Load<Template>("2D/Particules/Prefab_nuageNoir")) Copy(cloud, object().Position());
-        Destroy(false);
-        return;
-    }
+    if (m_IsTaken || RemoveIfFallen() || VanishIfDue()) return;
     RefreshCollider(0, false);
     if (m_JoinedFrom) {                                    // its stack turns it
         TargetRotation = object().Angle();
