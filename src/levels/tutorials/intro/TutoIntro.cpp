@@ -113,7 +113,7 @@ void TutoIntro::Teach()
         if (auto& goal = IGoalBiggerZone::Instance) goal->LaunchAnimationGoOut();
         next(14, 1);
     }
-    if (is(14) && !std::exchange(hasEnded, true)) EndTutorial();
+    if (is(14) && !waitsForRating) EndTutorial();
     if (is(15)) makeDancingMozzles();
 }
 

@@ -48,7 +48,7 @@ private:
     std::string getCurrentVoice() const;
     static Task<> PlayTutorialVoiceOver(std::string path);
     float pileSince = 0, fedSince = 0;
-    bool hasEnded = false, waitsForRating = false;
+    bool waitsForRating = false;
 };
 }
 namespace Veltrix::Duvorov { using Core::TutoIntro; }
