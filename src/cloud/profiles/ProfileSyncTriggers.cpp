@@ -25,12 +25,11 @@ Task<bool> HasNewerState(AnySynchronizer synchronizer, std::function<bool()> isO
     }
     co_return !isOver();
 }
-static Task<> JustReload(AnySession session) { co_await session->Reload(); }
+Task<> ReloadItself(AnySession session) { co_await session->Reload(); }
 // From the pull until the game has been opened anew, nothing that the child does is kept: it may not touch the game meanwhile
 Task<bool> TakeNewerState(AnySynchronizer synchronizer, AnySession session, CancellationToken token, std::string who, Triggers::Reload reload, std::function<void()> reloads)
 {
     bool isTaken = false;
-    if (!reload) reload = JustReload;
     if (session->PlaySession()) session->PlaySession()->Pause();
     try {
         auto state = co_await SynchronizerExtensions::Synchronize(*synchronizer, token);
@@ -85,7 +84,6 @@ bool NewerStateTrigger::IsPlaying() const
     AnySession session;
     return synchronizer && IProfileSessionManagerExtensions::TryGet(*profileSession, synchronizer->Entity(), session) && session->PlaySession();
 }
-Task<> NewerStateTrigger::ReloadItself(AnySession session) { return JustReload(std::move(session)); }
 Task<> NewerStateTrigger::CheckConflicts()
 {
     auto synchronizer = Synchronizer();

@@ -16,7 +16,8 @@ Task<bool> HasNewerState(AnySynchronizer synchronizer, std::function<bool()> isO
 // Takes that game and begins anew with it. Answers whether it did; the child plays on in any case.
 // A `reload` of the caller's, like the session's own, covers the screen at once; then `reloads` is called.
 using Reload = std::function<Task<>(AnySession)>;
-Task<bool> TakeNewerState(AnySynchronizer synchronizer, AnySession session, CancellationToken token, std::string who, Reload reload = nullptr, std::function<void()> reloads = nullptr);
+Task<> ReloadItself(AnySession session);                   // the session's own
+Task<bool> TakeNewerState(AnySynchronizer synchronizer, AnySession session, CancellationToken token, std::string who, Reload reload = ReloadItself, std::function<void()> reloads = nullptr);
 // Both, behind a cover, as soon as it is there: the later it opens, the more is won in the old one, and lost
 using Work = std::function<Task<>(CancellationToken)>;
 Task<> TakeLateState(AnySynchronizer synchronizer, AnySession session, std::function<bool()> isOver, std::function<Task<>(Work)> cover);
@@ -49,7 +50,6 @@ protected:
     Task<> CheckConflicts();                               // behind the spinner
     virtual bool MayBegin(const void* /*holder*/) const { return true; }           // this check holds the spinner as `holder`
     virtual Task<> Reload(AnySession session) { return ReloadItself(std::move(session)); }
-    static Task<> ReloadItself(AnySession session);
     std::shared_ptr<SpinnerView> spinnerView;
 private:
     Task<> CheckConflicts(AnySynchronizer synchronizer, AnySession session, const void* holder);
