@@ -159,8 +159,7 @@ void Draw()
 std::shared_ptr<Picture> Shot()
 {
     Draw();
-    if (window) return PictureCare::FromScreen(renderer, Screen::Width(), Screen::Height());
-    return PictureCare::FromScreen(renderer, surface->w, surface->h);
+    return PictureCare::FromScreen(renderer, Screen::Width(), Screen::Height());
 }
 
 // ---- the window ------------------------------------------------------------------------------------
