@@ -41,13 +41,13 @@ Task<> MainMenuController::Play(std::string id)
 {
     listening.Clear();                                     // one tap is enough
     if (start) Duvorov::SoundMgr::PlaySoundOnCam(start, startVolume);
-    std::exception_ptr failure;
     auto child = profileManager->Get(id);
     UserSession::FetchBehind(profileManager, child);
-    try { co_await Tamboro::Profiles::Session::IProfileSessionManagerExtensions::Start(profileSessionManager, child); } catch (...) { failure = std::current_exception(); }
-    if (!failure) co_return;
-    if (profileSelector) Listen();                         // the game did not start: somebody may try again
-    std::rethrow_exception(failure);
+    try { co_await Tamboro::Profiles::Session::IProfileSessionManagerExtensions::Start(profileSessionManager, child); }
+    catch (...) {
+        if (profileSelector) Listen();                     // the game did not start: somebody may try again
+        throw;
+    }
 }
 DESCRIBE(MainMenuController, Component) { FIELDS(titleContainer, tutorArrow, customDecorContainer, profileSelector, pedestal, start, startVolume) }
 

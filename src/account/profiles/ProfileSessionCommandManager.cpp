@@ -37,14 +37,13 @@ Task<> Session_::TakeLate(AnySynchronizer game)
 }
 Task<> Session_::BehindCover(std::function<Task<>(CancellationToken)> work)
 {
-    std::exception_ptr failure;
     try {
         if (settings.transitionEnabled) co_await Transitions::TransitionerExtensions::Transition(transitioner, work);
         else co_await work(CancellationToken());
-    } catch (...) { failure = std::current_exception(); }
-    if (!failure) co_return;
-    ReportFailure(failure);
-    std::rethrow_exception(failure);
+    } catch (...) {
+        ReportFailure(std::current_exception());
+        throw;
+    }
 }
 Task<AnyPlaySession> Session_::Start()
 {

@@ -222,12 +222,11 @@ Task<> ProfileImportController::Add(ProfileViewData record, CancellationToken to
     auto profile = std::make_shared<Tamboro::Profiles::Profile>(record.id, record.name);
     ProfileExtensions::SetAvatar(*profile, ProfileExtensions::FreeAvatar(*profileManager, *profileAvatarBundle)->name);
     ProfileExtensions::SetCulture(*profile, localeManager->CurrentLocaleUI()->CultureInfo());
-    std::exception_ptr failure;
-    auto adding = Tamboro::Profiles::Synchronization::ISyncProfileManagerExtensions::SynchronizedAdd(profileManager, profile, token);
-    try { co_await adding; } catch (...) { failure = std::current_exception(); }
-    if (!failure) co_return;
-    synchronizers->Replace(profile);                       // or it would go on fetching the game of a child that isn't here
-    std::rethrow_exception(failure);
+    try { co_await Tamboro::Profiles::Synchronization::ISyncProfileManagerExtensions::SynchronizedAdd(profileManager, profile, token); }
+    catch (...) {
+        synchronizers->Replace(profile);                   // or it would go on fetching the game of a child that isn't here
+        throw;
+    }
 }
 DESCRIBE(ProfileImportController, Component) { FIELDS(importLaunchButton, importView) }
 }

@@ -126,10 +126,8 @@ Task<User> LoginAccessController::ReadUser(Granted granted, CancellationToken to
 Task<User> LoginAccessController::RefreshSession(CancellationToken token)
 {
     auto linked = CancellationSource::Linked({token, refresh.Token()}).Token();
-    std::exception_ptr failure;
     try { co_return co_await RefreshUser(linked); }
-    catch (...) { failure = Told("Something went wrong when refreshing", std::current_exception()); }
-    std::rethrow_exception(failure);
+    catch (...) { std::rethrow_exception(Told("Something went wrong when refreshing", std::current_exception())); }
 }
 Task<User> LoginAccessController::RefreshUser(CancellationToken token)
 {

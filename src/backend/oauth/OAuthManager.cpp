@@ -78,12 +78,10 @@ Task<Granted> OAuthAuthentication::GetToken(Form form, std::string tokenEndpoint
     request.followsRedirects = false;                      // secrets are for this server only
     WebRequestExtension::AddExtraHeaders(request, additionalHeadersParameters);
     WebReply reply;
-    std::exception_ptr failure;
     try { reply = co_await Web::Send(request, token); }
-    catch (const NoAnswer& e) { failure = std::make_exception_ptr(BackendNetworkException("Error 0 --> ", std::current_exception())); }
-    catch (const BadReply& e) { failure = std::make_exception_ptr(BackendNetworkException("Error " + std::to_string(e.reply.status) + " --> ", std::current_exception())); }      // it broke off
-    catch (const WebError& e) { failure = std::make_exception_ptr(OAuthException(Refusal(e.reply.status, e.reply.Text()), std::current_exception())); }
-    if (failure) std::rethrow_exception(failure);
+    catch (const NoAnswer&) { throw BackendNetworkException("Error 0 --> ", std::current_exception()); }
+    catch (const BadReply& e) { throw BackendNetworkException("Error " + std::to_string(e.reply.status) + " --> ", std::current_exception()); }     // it broke off
+    catch (const WebError& e) { throw OAuthException(Refusal(e.reply.status, e.reply.Text()), std::current_exception()); }
     auto body = reply.Text();
     if (reply.status != 200) throw OAuthException(Refusal(reply.status, body));
     if (auto refused = ParseFromJson<JsonError>(body); refused && !refused->error.empty()) throw OAuthException("Error : " + refused->error + "\n" + refused->error_description);

@@ -38,10 +38,8 @@ WebRequest BackendService::BuildRequest(const std::string& url, const std::strin
 }
 Task<WebReply> BackendService::SendRequest(WebRequest request, CancellationToken cancellationToken)
 {
-    std::exception_ptr failure;
     try { co_return co_await Web::Send(request, cancellationToken); }
-    catch (const WebError&) { failure = ParseBackendException(std::current_exception()); }
-    std::rethrow_exception(failure);
+    catch (const WebError&) { std::rethrow_exception(ParseBackendException(std::current_exception())); }
 }
 std::exception_ptr BackendService::ParseBackendException(std::exception_ptr failure)
 {

@@ -118,11 +118,9 @@ WebRequest Service::BuildRequest(const std::string& endpoint, const std::string&
 Task<WebReply> Service::SendRequest(WebRequest request, Progress progress, CancellationToken token)
 {
     request.progress = progress;
-    std::exception_ptr failure;
     try { co_return co_await Web::Send(request, token); }
-    catch (const NoAnswer& e) { failure = std::make_exception_ptr(CloudStorageNetworkException(Message(e), std::current_exception())); }
-    catch (const WebError& e) { failure = CloudStorageUtility::ParseBackendException(e, std::current_exception()); }
-    std::rethrow_exception(failure);
+    catch (const NoAnswer& e) { throw CloudStorageNetworkException(Message(e), std::current_exception()); }
+    catch (const WebError& e) { std::rethrow_exception(CloudStorageUtility::ParseBackendException(e, std::current_exception())); }
 }
 namespace Config {
 DESCRIBE(CloudStorageConfig) { FIELDS(authToken, stagingPhase, localUri, developmentUri, productionUri) }

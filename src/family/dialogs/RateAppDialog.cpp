@@ -27,11 +27,11 @@ static void Report(const char* event)
 // ---- what follows from the answer ---------------------------------------------------------------------------
 Task<> RateAppManager::AskStore()
 {
-    std::exception_ptr failure;
-    try { co_await TheBridges().review->Ask(); } catch (...) { failure = std::current_exception(); }
-    if (!failure) co_return;
-    Veltrix::Analytics::AnalyticsHelper::LogEvent("Rate Dialog Error Requesting Review");
-    Log::Error("RateAppManager.OnShowInAppRateDialogRequestError error:" + ClassOf(failure));
+    try { co_await TheBridges().review->Ask(); }
+    catch (...) {
+        Veltrix::Analytics::AnalyticsHelper::LogEvent("Rate Dialog Error Requesting Review");
+        Log::Error("RateAppManager.OnShowInAppRateDialogRequestError error:" + ClassOf(std::current_exception()));
+    }
 }
 Task<> RateAppManager::Send(SlackMessageSender::Parameters form)
 {

@@ -25,18 +25,16 @@ std::vector<std::string> JsonArrayUtility::JsonForElements(const std::string& js
 // ---- the server ----------------------------------------------------------------------------------------
 Task<std::string> AppReleaseService::Send(std::string bundleId, std::string platform, std::string route)
 {
-    std::exception_ptr failure;
     try {
         auto request = WebRequest::Get(EndPoint + "/" + route + ".json");
         request.timeout = 10;                              // on a line that has died it would never end
         auto reply = co_await Web::Send(request);
         co_return reply.Text();
-    } catch (const NoAnswer&) { failure = std::current_exception(); }
+    } catch (const NoAnswer&) { throw; }
     catch (const WebError& e) {
-        failure = std::current_exception();
-        if (e.reply.status == 404) failure = std::make_exception_ptr(NoReleaseException(std::string("No release found: ") + e.what(), bundleId, platform, failure));
+        if (e.reply.status == 404) throw NoReleaseException(std::string("No release found: ") + e.what(), bundleId, platform, std::current_exception());
+        throw;
     }
-    std::rethrow_exception(failure);
 }
 Task<IAppReleaseService::Releases> AppReleaseService::GetReleases(std::string bundleId, std::string platform)
 {

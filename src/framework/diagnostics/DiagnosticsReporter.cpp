@@ -110,12 +110,10 @@ Task<> DiagnosticsReporter::Report(std::string message, CancellationToken token,
     if (authenticator && authenticator->CanAuthenticate()) request.headers = AuthorizationHeaders();
     request.progress = progress;
     request.timeout = 60;                                  // whoever sends it looks at a spinner
-    std::exception_ptr failure;
     try {
         auto reply = co_await Web::Send(request, token);
         if (Web::IsPage(reply)) throw BadReply("a page answers", reply);
-    } catch (const WebError&) { failure = ParseBackendException(std::current_exception()); }
-    if (failure) std::rethrow_exception(failure);
+    } catch (const WebError&) { std::rethrow_exception(ParseBackendException(std::current_exception())); }
 }
 std::exception_ptr DiagnosticsReporter::ParseBackendException(std::exception_ptr failure)
 {
