@@ -147,21 +147,11 @@ void BT_Toolbox_Warp::CreateBrick(int value)
 
 // ---- kinds of pipes ----------------------------------------------------------------------------------------------
 void BT_Toolbox_Bloc::Start() { for (size_t p = 0; p < m_GOTenPow.size(); ++p) if (m_GOTenPow[p]) m_GOTenPow[p]->SetActive(int(p) == m_TenPow); }
-void BT_Toolbox_Bloc::ShowFixedValue(int value)
+void BT_Toolbox_Bloc::Refresh(int value)
 {
-    m_ForcedValue = value;
+    m_ForcedValue = m_CurrentCounter = value;
     BT_Toolbox_Bloc::Start();
     if (auto* face = object().Below<ToolBoxBlocInfo>(true)) face->SetHead(value);
-}
-void BT_ToolBox_Specific::Refresh(int value)
-{
-    ShowFixedValue(value);
-    m_CurrentCounter = value;
-}
-void BT_ToolBox_Brick::Refresh(int value)
-{
-    ShowFixedValue(value);
-    m_CurrentCounter = value;
 }
 
 DESCRIBE(BT_Toolbox_Warp, Touchable) { FIELDS(m_MaxTotalValue, m_ForcedValue, m_Compressed, m_Type, m_Mode, m_TenPow, m_Bouchon, m_SpawnPos, m_PlaySoundValue) }

@@ -54,16 +54,14 @@ class BT_Toolbox_Bloc : public BT_Toolbox_Warp {
     DESCRIBED(BT_Toolbox_Bloc)
 public:
     std::vector<Ref<SceneObject>> m_GOTenPow;
+    void Refresh(int value);                               // it always gives this one
     void Start() override;
-protected:
-    void ShowFixedValue(int value);
 };
 // Always gives the same number
 class BT_ToolBox_Specific : public BT_Toolbox_Bloc {
     DESCRIBED(BT_ToolBox_Specific)
 public:
     Ref<ToolBoxBlocInfo> m_TlbInfo;
-    void Refresh(int value);
     void Start() override { Refresh(m_ForcedValue); }
 };
 // Gives beams to build with
@@ -71,7 +69,6 @@ class BT_ToolBox_Brick : public BT_Toolbox_Bloc {
     DESCRIBED(BT_ToolBox_Brick)
 public:
     std::string m_BrickKey = "Wood";
-    void Refresh(int value);
     void Start() override { Refresh(m_ForcedValue); }
 protected:
     std::string BrickKey() const override { return m_BrickKey; }
