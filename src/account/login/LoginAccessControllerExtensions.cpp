@@ -64,10 +64,8 @@ static Task<User> BesideDialog(std::function<Task<User>(CancellationToken)> work
     if (!isOver()) co_await Until(isOver);
     bool isStopped = !working.Done();
     either.Cancel();                                       // closes the dialog, or stops the work
-    try {
-        User user = co_await working;
-        co_return user;
-    } catch (...) {
+    try { co_return co_await working; }
+    catch (...) {
         if (isStopped) throw Cancelled();
         throw;
     }
@@ -83,10 +81,7 @@ Task<User> LoginWithUserDialog(Controller controller, Dialogs userDialog, bool l
         if (loggedInConfirmationMessageEnabled) Detach(Ask(userDialog, std::move(welcome), cancellationToken));
         co_return user;
     } catch (...) { failure = std::current_exception(); }
-    if (!FindFailure<Cancelled>(failure)) {
-        auto told = DisplayLoginAccessErrorMessage(userDialog, LogIn(), failure, false, cancellationToken);
-        co_await told;
-    }
+    if (!FindFailure<Cancelled>(failure)) co_await DisplayLoginAccessErrorMessage(userDialog, LogIn(), failure, false, cancellationToken);
     std::rethrow_exception(failure);
 }
 Task<User> LogoutWithUserCancellation(Controller controller, Dialogs userDialog, bool showErrorMessage, CancellationToken cancellationToken)
@@ -95,15 +90,11 @@ Task<User> LogoutWithUserCancellation(Controller controller, Dialogs userDialog,
     try {
         DialogRequest request{LogOut(), LoggingOut(), Cancel(), "", true};
         auto loggingOut = BesideDialog([controller](CancellationToken t) { return controller->Logout(std::move(t), false); }, userDialog, request, cancellationToken);
-        User user = co_await loggingOut;
-        co_return user;
+        co_return co_await loggingOut;
     } catch (...) { failure = std::current_exception(); }
     if (!FindFailure<Cancelled>(failure)) {
         if (!controller->LoggedIn()) Log::Error("The logout was cancelled but too late");
-        if (showErrorMessage) {
-            auto told = DisplayLoginAccessErrorMessage(userDialog, LogOut(), failure, false, cancellationToken);
-            co_await told;
-        }
+        if (showErrorMessage) co_await DisplayLoginAccessErrorMessage(userDialog, LogOut(), failure, false, cancellationToken);
     }
     std::rethrow_exception(failure);
 }
@@ -120,8 +111,7 @@ static Task<bool> IsConfirmed(Ref<LoginAccessSimpleDialogView> view, Cancellatio
     events += view->OnClose += [answer]() mutable { answer.Set(false); };
     events += view->OnVisibleChange += [answer](auto&) mutable { answer.Set(false); };
     token.OnCancel([answer]() mutable { answer.Set(false); });
-    bool yes = co_await answer.Wait();
-    co_return yes;
+    co_return co_await answer.Wait();
 }
 static void Hide(const Ref<LoginAccessSimpleDialogView>& view) { if (view) view->SetVisible(false); }
 // Why it failed; null after a success, or if the user did not want to wait
@@ -133,8 +123,7 @@ static Task<std::exception_ptr> LogoutBehind(Ref<LoginAccessSimpleDialogView> vi
     view->SetState(ViewState::Waiting);
     std::exception_ptr failure;
     try {
-        auto loggingOut = controller->Logout(source.Token(), false);
-        co_await loggingOut;
+        co_await controller->Logout(source.Token(), false);
         Hide(view);
     }
     catch (const Cancelled&) {}
@@ -145,44 +134,28 @@ static Task<> OfferForce(Controller controller, Dialogs userDialog, Cancellation
 {
     co_await Seconds(0.2f);
     DialogRequest request{ForceLogoutTitle(), ForceLogoutWarning(), LogoutAnyways(), Cancel()};
-    auto asked = Ask(userDialog, std::move(request), token);
-    Answer answer = co_await asked;
-    if (!answer.value.value_or(false)) co_return;
-    auto forced = ForceLogout(controller);
-    co_await forced;
+    Answer answer = co_await Ask(userDialog, std::move(request), token);
+    if (answer.value.value_or(false)) co_await ForceLogout(controller);
 }
 // Once it is confirmed, nothing ends with the scene: a newer game may open meanwhile, most likely as the network comes back
 Task<User> LogoutWithUserDialog(Controller controller, Ref<LoginAccessSimpleDialogView> view, Dialogs userDialog, int allowedRetries, bool allowForceQuit, CancellationToken token)
 {
-    auto asked = IsConfirmed(view, token);
-    bool yes = co_await asked;
+    bool yes = co_await IsConfirmed(view, token);
     if (!yes || !view) co_return nullptr;
     CancellationSource out;                                // perhaps by another log-out: then nothing is left to tell or to ask
     Slot leaving;
     leaving = controller->OnCurrentUserChanged += [out](const User& user) mutable { if (!user) out.Cancel(); };
-    auto loggingOut = LogoutBehind(view, controller);
-    std::exception_ptr failure = co_await loggingOut;
+    std::exception_ptr failure = co_await LogoutBehind(view, controller);
     if (!failure) co_return nullptr;
     Hide(view);
     if (out.IsCancelled()) co_return nullptr;
-    if (allowedRetries == 0) {
-        auto told = DisplayLoginAccessErrorMessage(userDialog, LogOut(), failure, false, out.Token());
-        co_await told;
-    }
+    if (allowedRetries == 0) co_await DisplayLoginAccessErrorMessage(userDialog, LogOut(), failure, false, out.Token());
     for (; allowedRetries > 0; --allowedRetries) {
-        auto told = DisplayLoginAccessErrorMessage(userDialog, LogOut(), failure, true, out.Token());
-        Answer again = co_await told;
+        Answer again = co_await DisplayLoginAccessErrorMessage(userDialog, LogOut(), failure, true, out.Token());
         if (!again.value.value_or(false)) co_return nullptr;
-        try {
-            auto second = LogoutWithUserCancellation(controller, userDialog);
-            User user = co_await second;
-            co_return user;
-        } catch (const std::exception&) {}
+        try { co_return co_await LogoutWithUserCancellation(controller, userDialog); } catch (const std::exception&) {}
     }
-    if (allowForceQuit) {
-        auto offered = OfferForce(controller, userDialog, out.Token());
-        co_await offered;
-    }
+    if (allowForceQuit) co_await OfferForce(controller, userDialog, out.Token());
     co_return nullptr;
 }
 Task<User> ForceLogout(Controller loginAccessController)
