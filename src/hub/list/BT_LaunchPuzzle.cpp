@@ -86,7 +86,6 @@ void BT_LaunchPuzzle::OnTouchDown()
     if (!s || !entry || s->m_State == Closed) return;
     if (auto& picture = BT_ShowPicture::Instance; picture && picture->IsZoomed) return picture->Action(false, true);
     if (s->m_State != Locked && s->m_CurrentPrice == 0) {
-        m_ListPuzzle->AbortActMgr();
         CurrentLevel = m_PuzzleName;
         Detach(Content::ReleaseUnused());
         return StartLevel();
