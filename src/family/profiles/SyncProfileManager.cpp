@@ -40,7 +40,7 @@ Task<AnyProfile> SyncProfileManager::SynchronizedCreate(std::string nickname, Ca
 {
     if (Count() >= capacity) throw ProfileException(Profile("", nickname), "{0} would provoke an excess of capacity");         // before the service has it
     bool isFirst = Count() == 0 || !store->GetString(unanswered).empty();      // siblings may have come from another tablet
-    if (Count() == 1 && !isFirst) CarryOverTo(Profiles().front());             // the answer to its creation may have been lost: it came with the list
+    if (Count() == 1 && !isFirst) CarryOverTo(Profiles().front());             // who is here already comes before the new one
     if (isFirst) {
         store->SetString(unanswered, nickname);
         Preferences::Flush();
