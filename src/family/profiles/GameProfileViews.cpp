@@ -59,8 +59,7 @@ void GameProfileListView::Start()
 void GameProfileListView::Refresh()
 {
     if (!content) return;
-    size_t needed = std::max(size_t(places), profiles.size() + (creationEnabled && int(profiles.size()) < places ? 1u : 0u));
-    for (size_t i = slots.size(); i < needed; ++i) {
+    for (size_t i = slots.size(); i < std::max(size_t(places), profiles.size()); ++i) {
         slots.emplace_back(new SceneObject("Place " + std::to_string(i + 1), &content->object()));
         slots.back()->Add<WidgetRect>();
     }
@@ -97,8 +96,8 @@ void GameProfileListView::Arrange()
     bool isWide = size.x > size.y;
     float scale = isWide ? 1.04f : 0.88f, first = isWide ? 206 : 184, gap = isWide ? 354 : 264;
     if (!isWide) gap += (size.y - 1024) / 8;               // there is room between them on a tall screen
-    size_t row = 0, shown = std::max(size_t(places), profiles.size()), at = 0;
-    while (at < shown || lines.size() < row) {
+    size_t row = 0, shown = std::min(slots.size(), std::max(size_t(places), profiles.size())), at = 0;
+    for (; at < shown; ++row) {
         size_t count = isWide ? 5 : row < 2 ? 3 : 4;
         float y = first + gap * float(row), step = !isWide && row >= 2 ? 186 : 236;
         if (row >= lines.size()) {
@@ -109,7 +108,7 @@ void GameProfileListView::Arrange()
         line->anchorMin = line->anchorMax = {0.5f, 1};
         line->offsetMin = {-610, -y - 20};
         line->offsetMax = {610, -y + 50};
-        lines[row]->SetActive(at < shown);
+        lines[row]->SetActive(true);
         for (size_t i = 0; i < count && at < slots.size(); ++i, ++at) {
             float x = (float(i) - float(count - 1) / 2) * step, peg = y - x * x / 10000;
             auto* place = slots[at]->Get<WidgetRect>();
@@ -117,8 +116,6 @@ void GameProfileListView::Arrange()
             place->offsetMin = {x - 102 * scale, -peg - 266 * scale};
             place->offsetMax = {x + 102 * scale, -peg + 32 * scale};
         }
-        ++row;
-        if (at >= slots.size()) break;
     }
     for (size_t spare = row; spare < lines.size(); ++spare) lines[spare]->SetActive(false);            // upright there are more
     content->anchorMin = {0, 1};
