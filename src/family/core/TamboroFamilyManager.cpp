@@ -159,10 +159,8 @@ Task<> TamboroFamilyManager::GoToProfileMenu()
 Task<> TamboroFamilyManager::OpenProfileMenu()
 {
     auto playing = Sessions::GetCurrent(*ProfileSessionManager);
-    if (!playing) co_return co_await GameExit::Load("TamboroFamilyGameMenu");
-    auto current = ProfileManager->Current();
-    if (!current) current = playing->Profile();
-    co_await Sessions::Quit(*ProfileSessionManager, current);
+    if (playing) co_await playing->Quit();
+    else co_await GameExit::Load("TamboroFamilyGameMenu");
 }
 Task<> TamboroFamilyManager::GoToTamboroFamilyLoginMenu(bool showSignupOrSkipDialog, bool skipSharedLogin, bool skipWebLogin, std::function<void()> onLoginSuccess, std::function<void()> onLoginFailed)
 {
