@@ -58,16 +58,19 @@ static Files::Path ProgramFolder()
 }
 // One that is set but empty counts as unset
 static const char* Setting(const char* name) { auto* value = std::getenv(name); return value && *value ? value : nullptr; }
+static std::vector<Files::Path> AtOrAbove(Files::Path folder)
+{
+    std::vector<Files::Path> all{folder};
+    while (folder.has_relative_path()) all.push_back(folder = folder.parent_path());
+    return all;
+}
 // At or above the program, wherever it was started from; else at or above the present folder. Installed, they lie in share/
 static Files::Path FoundAssets()
 {
     if (auto* set = Setting("MOZZLES_ASSETS")) return set;
     std::error_code none;
-    for (auto at : {ProgramFolder(), std::filesystem::current_path(none)})
-        for (; !at.empty(); at = at.parent_path()) {
-            for (auto* folder : {"assets", "share/games/mozzles"}) if (Files::FolderExists(at / folder / "Scenes")) return at / folder;
-            if (at == at.parent_path()) break;
-        }
+    for (auto& from : {ProgramFolder(), std::filesystem::current_path(none)}) for (auto& at : AtOrAbove(from))
+        for (auto* folder : {"assets", "share/games/mozzles"}) if (Files::FolderExists(at / folder / "Scenes")) return at / folder;
     return ProgramFolder().parent_path() / "share/games/mozzles";
 }
 static Files::Path Home() { auto* home = Setting("HOME"); return home ? home : "."; }
@@ -86,10 +89,7 @@ static Files::Path FoundCache()
 static void AddBuiltAssets(const Files::Path& shipped)
 {
     if (Files::Exists(shipped / "made")) return;
-    for (auto at = ProgramFolder(); !at.empty(); at = at.parent_path()) {
-        if (Files::Exists(at / "assets/made")) return Content::AddFolder(at / "assets");
-        if (at == at.parent_path()) return;
-    }
+    for (auto& at : AtOrAbove(ProgramFolder())) if (Files::Exists(at / "assets/made")) return Content::AddFolder(at / "assets");
 }
 // Two games on the same data would overwrite each other's. The lock ends with the program, however it ends
 static bool IsAlone(int folder) { return flock(folder, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; }
