@@ -87,7 +87,6 @@ void ScPuzzle::Start()
     }
     ActiveToolBox(false);
     LoadPuzzle();
-    MakeCoinManager();
     if (appInfoManager) appInfoManager->SetHasOpenScenePuzzle(true);
 }
 void ScPuzzle::Dispose()
@@ -112,7 +111,6 @@ void ScPuzzle::LateFrame()                                 // the picture has ta
     constexpr float asItIsLetGo = 0.35f;                   // not one that falls out of the picture
     for (auto* rod : WorldContent::All<BT_TetriBlock_Item>()) RlEat::EatFromHead(*rod, asItIsLetGo);
 }
-void ScPuzzle::MakeCoinManager() { if (m_MenuPzl && m_CoinPrefab) coinManager = std::make_unique<CoinManager>(m_CoinPrefab, m_MenuPzl.get()); }
 void ScPuzzle::ActiveToolBox(bool shown) { for (auto& toolbox : {m_Tlbx, m_Tlbx2}) if (toolbox) toolbox->ActiveToolBox(shown); }
 void ScPuzzle::DestroyAllNums() { for (auto* item : FindAll<BT_Generic_Item>()) item->DestroyAllChain(); }
 void ScPuzzle::CurtainFalls()
@@ -136,7 +134,7 @@ void ScPuzzle::LoadPuzzle()
 {
     actionManager.ToTheEnd();                              // a win that is still celebrated pays now
     if (coinManager) coinManager->GetAll();
-    else MakeCoinManager();
+    else if (m_MenuPzl && m_CoinPrefab) coinManager = std::make_unique<CoinManager>(m_CoinPrefab, m_MenuPzl.get());
     DestroyAllNums();
     canShowLevelListAt = 0;
     if (AnimMozzleWin::Instance) AnimMozzleWin::Instance->CleatAnim();

@@ -84,7 +84,6 @@ private:
     struct Place { std::string category; int page = 0, index = 0; };   // of a level in the list
     static PreSchool::PuzzleDataManager* Levels();
     static Place PlaceOf(const std::string& level);
-    void MakeCoinManager();
     static void Choose(const std::string& level);
     void LoadLastPuzzlePlayed();
     bool InitFromPuzzleName();
