@@ -48,7 +48,7 @@ void AnimMozzleWin::ComputeEndAction()
         if (self && !m_HasBeenKilled) self->m_SndBoucle = SoundMgr::PlaySoundOnCam("Sound/boucleGen", SoundMgr::Allowed(0.3f), true);
         m_HasBeenKilled = m_EndAnimHasBeenStarted = false;
     });
-    actions->Add(Together({InOrder({fanfare, music})}));
+    actions->Add(InOrder({fanfare, music}));
 }
 
 // ---- the two who cheer ------------------------------------------------------------------------------------
