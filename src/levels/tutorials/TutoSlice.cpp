@@ -114,17 +114,12 @@ void TutoSlice::MoveScissors(float way)                    // from beside the ro
 void TutoSlice::Restore()
 {
     SoundMgr::PlaySoundOnCam("Sound/bzoing2", 0.4f);
-    GiveRulesBack();
     DestroyNow(&object());
 }
 void TutoSlice::Destroyed()
 {
     auto* scene = object().InScene();
-    if (scene && !scene->goes) GiveRulesBack();
-}
-void TutoSlice::GiveRulesBack()
-{
-    if (std::exchange(m_Ended, true)) return;
+    if (!scene || scene->goes) return;
     if (Neighbours::PiecesInputResponsive) Neighbours::PiecesInputResponsive(true);
     for (auto* rod : FindAll<BT_TetriBlock_Item>()) if (!rod->m_IsTaken) rod->CompleteRules();
 }

@@ -25,19 +25,18 @@ public:
     void Configure(const std::shared_ptr<IConfig>& config) override;
     std::shared_ptr<IConfig> GetConfig() const override;
     void SetNum(BT_TetriBlock_Item* rod, int val);
-    void Restore() override;                               // it was cut: all may eat again
+    void Restore() override;                               // it was cut
 
     void Created() override { Instance = this; }
     void Start() override;
     void Frame() override;
-    void Destroyed() override;                             // with its rod: then too
+    void Destroyed() override;                             // also with its rod: all may eat again
 private:
     void FindRod();
-    void GiveRulesBack();
     void Grow(float v);
     Action RunAlongTheLine();
     void MoveScissors(float way);
-    bool m_Ended = false, isFromTheRight = false;
+    bool isFromTheRight = false;
 };
 }
 using Core::Tuto::TutoSlice;
