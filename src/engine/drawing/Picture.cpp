@@ -307,6 +307,23 @@ bool PictureCare::DrawMissing()
     for (auto& m : std::exchange(missing, {})) Keep(*m.drawn, std::move(m.strips), m.width);
     return true;
 }
+// A sky of many screens stays a little soft: memory for a texture of 60 MB would hold up a frame for 0.4 s
+static float LargestScale(float width, float height)
+{
+    float pixels = 5 * float(Screen::Width()) * float(Screen::Height());
+    return std::min(float(std::min(LargestTexture(), 4096)) / std::max(width, height), std::sqrt(pixels / (width * height)));
+}
+// What hops, is held or springs up is back before anyone sees that it was stretched, and is not worth a drawing of its own
+static Picture::Drawn::Texture* LeastStretched(Picture::Drawn& d, float width)
+{
+    Picture::Drawn::Texture* best = nullptr;
+    auto stretched = [&](auto& t) { return std::fabs(std::log2(width / float(t.width))); };
+    for (auto& t : d.textures) {
+        float most = flows && t.lastUse >= pictureCount - 1 ? 2.7f : 0.235f;
+        if (stretched(t) < most && (!best || stretched(t) < stretched(*best))) best = &t;
+    }
+    return best;
+}
 SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height, bool seen)
 {
     auto& d = *p.drawn;
@@ -317,11 +334,8 @@ SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height, bool 
         return d.textures[0].texture;
     }
     // At the very size first, then in steps: what grows is not drawn anew in each frame
-    float across = width / float(w), up = height / float(h);
+    float across = width / float(w), up = height / float(h), largest = LargestScale(float(w), float(h));
     float needed = std::min(std::max(across, up), std::min(across, up) * 2);    // what is stretched has no detail to lose
-    // A sky of many screens stays a little soft: memory for a texture of 60 MB would hold up a frame for 0.4 s
-    float pixels = 5 * float(Screen::Width()) * float(Screen::Height());
-    float largest = std::min(float(std::min(LargestTexture(), 4096)) / float(std::max(w, h)), std::sqrt(pixels / (float(w) * float(h))));
     float scale = std::clamp(needed, 0.02f, largest);
     if (!seen) {
         bool isHuge = width > 4 * float(Screen::Width()) && height > 4 * float(Screen::Height());       // it will be shown when the view is another
@@ -329,14 +343,7 @@ SDL_Texture* PictureCare::TextureOf(Picture& p, float width, float height, bool 
         return nullptr;
     }
     for (auto& t : d.textures) if (float(t.width) >= scale * float(w) - 1 && float(t.width) <= scale * float(w) * 1.25f + 1) { t.lastUse = pictureCount; return t.texture; }
-    // What hops, is held or springs up is back before anyone sees that it was stretched, and is not worth a drawing of its
-    // own. What stays so gets one, in the background: no frame waits for it.
-    Picture::Drawn::Texture* last = nullptr;
-    auto stretched = [&](auto& t) { return std::fabs(std::log2(scale * float(w) / float(t.width))); };
-    for (auto& t : d.textures) {
-        float most = flows && t.lastUse >= pictureCount - 1 ? 2.7f : 0.235f;
-        if (stretched(t) < most && (!last || stretched(t) < stretched(*last))) last = &t;
-    }
+    auto* last = LeastStretched(d, scale * float(w));      // what stays so is drawn anew, in the background: no frame waits for it
     if (last) {
         if (last->lastSmall < pictureCount - 1) last->smallFor = 0;
         if (last->lastSmall != pictureCount) ++last->smallFor;
