@@ -115,6 +115,30 @@ TEST_F(AccessoryTest, TheMegaphoneSaysWhoComesAndWhoIsLetGoBeforeIt)
     EXPECT_EQ(phone->m_numb, wearer);
     EXPECT_EQ(TouchManager::GetTouchableAtPosition(Pixels(wearer->object().Position().XY() + Vector2{0, 0.5f})), wearer);     // its face is free
 }
+TEST_F(AccessoryTest, OfASumBeforeTheMegaphoneOnlyTheTotalIsNamed)
+{
+    Make<Accessoire>("Accessoires/Megaphone", {0, 1, 0});
+    for (bool another : {false, true}) {                   // who lies there, too, is not called again
+        auto *one = Rod(1, 1.6f, 0.1f), *four = Rod(4, 4.5f, 0.1f);
+        std::vector rods{four};
+        if (another) rods.push_back(Rod(7, 2.7f, 0.1f));
+        Engine::Step(180);
+        for (auto* rod : rods) {                           // let go after the 1
+            auto at = rod->object().Position().XY();
+            Drag(at, at + Vector2{0, 1});
+            Engine::Step(60);
+        }
+        Sound::TakeBegun();
+        Drag(four->object().Position().XY() - Vector2{0, 1.5f}, one->object().Position().XY());
+        Engine::Step(300);
+        EXPECT_EQ(World(), another ? "5 7" : "5");
+        std::string said;
+        for (auto& name : Sound::TakeBegun()) if (name.find("/BASE/") != name.npos || name.find("/WIN/") != name.npos) said += name.substr(name.rfind('/') + 1) + " ";
+        EXPECT_TRUE(said == "5 " || said == "5 WIN ") << said;
+        for (auto* item : Items()) item->Destroy(false);
+        Engine::Step(60);
+    }
+}
 TEST_F(AccessoryTest, AFlagMakesASlabFromARod)
 {
     auto* flag = Make<FlagScript>("Prefab/Flag", {-3, 2.8f, 0});

@@ -8,6 +8,7 @@
 #include "engine/base/Clock.h"
 #include "sandbox/accessories/AccessoireMozzles.h"
 #include "sandbox/buildings/BuildingBase.h"
+#include "sandbox/devices/HandOver.h"
 
 namespace Veltrix::Duvorov::Core::Furniture::Accessoire {
 void Accessoire::Start()
@@ -153,18 +154,19 @@ void Megaphone::TriggerLasts(const Contact& c)             // whoever was let go
 {
     auto* item = c.object().Get<BT_Generic_Item>();
     if (!item) return;
-    if (!lastItem || item->TouchUpTime > lastItem->TouchUpTime) {
-        if (item != lastItem.get()) lastEntry = PhysicsNow();
-        lastItem = item;
-    }
-    if (item == lastItem.get()) seenAt = PhysicsNow();
+    auto known = std::ranges::find(around, item, [](auto& one) { return one.first.get(); });
+    bool comes = known == around.end();
+    if (comes) around.emplace_back(item, PhysicsNow()); else known->second = PhysicsNow();
+    if (lastItem && item->TouchUpTime <= lastItem->TouchUpTime) return;
+    lastEntry = comes ? PhysicsNow() : -1;
+    lastItem = item;
 }
 void Megaphone::PhysicsStep()
 {
-    constexpr float contactsEvery = 0.1f;
-    if (lastItem && PhysicsNow() > seenAt + contactsEvery) lastItem = nullptr;
+    std::erase_if(around, [](auto& one) { return !one.first || PhysicsNow() > one.second + 0.1f; });   // contacts are told that often
+    if (std::ranges::none_of(around, [this](auto& one) { return one.first.get() == lastItem.get(); })) lastItem = nullptr;
     if (!lastItem) lastEntry = -1;
-    if (!lastItem || lastItem->IsHoldRecurs()) return;
+    if (!lastItem || lastItem->IsHoldRecurs() || HandOver::IsMerging(*lastItem)) return;       // one that still grows has no value yet
     float since = std::max(lastEntry, lastItem->TouchUpTime);
     if (since <= saidAt || Now() - since <= timeBeforeSound) return;
     saidAt = Now();

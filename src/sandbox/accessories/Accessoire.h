@@ -56,6 +56,7 @@ public:
     void PhysicsStep() override;
     void Frame() override;
 private:
-    float seenAt = 0, saidAt = -10;
+    std::vector<std::pair<Ref<BT_Generic_Item>, float>> around;            // and when each was seen last: who stays doesn't come anew
+    float saidAt = -10;
 };
 }
