@@ -1,4 +1,5 @@
 #include "hub/BubbleGoalScript.h"
+#include "creatures/rules/RlEat.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
@@ -6,7 +7,6 @@
 #include "foundation/actions/Sequences.h"
 #include "foundation/scene/SceneObjectExtension.h"
 #include "foundation/widgets/ScreenEffects.h"
-#include "shell/ProfileContextManager.h"
 
 namespace Veltrix::Duvorov::Core {
 using enum InterpolateFct::Equations;
@@ -34,6 +34,7 @@ void BubbleGoalScript::Reset()
 void BubbleGoalScript::Init(const std::string& goal)
 {
     m_Goal = goal;
+    EndRoutines();
     Reset();
     if (m_BG) m_BG->SetActive(!goal.empty());
     if (goal.empty()) return;
@@ -57,7 +58,13 @@ void BubbleGoalScript::Init(const std::string& goal)
     for (size_t i = 0; i < parts.size(); ++i) ShowHead(head, parts[i].number, parts.size() == 1 ? "H2" : Format("H{0}", i + 1), parts[i].isPicture);
     if (parts.size() == 2) SetShown(head, "Plus", true);
     if (parts.size() == 3) for (auto* sign : {"Plus1", "Plus2"}) SetShown(head, sign, true);
-    if (auto* speech = ProfileContextManager::Speech()) speech->PlayDorazoZentence(sentence, Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    Begin(SayInTurn(sentence));
+}
+Routine BubbleGoalScript::SayInTurn(std::vector<std::string> sentence)          // after what is being said, and a breath
+{
+    constexpr float Breath = 0.4f;
+    for (float quietSince = -Breath; RlEat::IsSaying() || Now() < quietSince + Breath; co_yield Pause::Frame()) if (RlEat::IsSaying()) quietSince = Now();
+    RlEat::Say(sentence, Nimbal::DorazoZentenceToSpeech::Option::BASE);
 }
 void BubbleGoalScript::ShowHead(SceneObject* head, int n, const std::string& slot, bool isPicture)
 {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/base/Routine.h"
 #include "engine/objects/Component.h"
 
 namespace Veltrix::Duvorov::Core {
@@ -18,6 +19,7 @@ public:
     void Frame() override;
 private:
     void Reset();
+    Routine SayInTurn(std::vector<std::string> sentence);
 };
 }
 namespace Veltrix::Duvorov { using Core::BubbleGoalScript; }

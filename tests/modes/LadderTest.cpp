@@ -253,19 +253,21 @@ TEST_F(LadderTest, CushionsBeginWithWhatTheScissorsLeft)
 }
 TEST_F(LadderTest, AFlagIsNamedAfterTheSumThatTurnedItsKey)
 {
-    Play("\n\n\nGoal;;\n\n\n\n\n\nKey;4;", 5, 10);
-    Stand(*Give());
-    Engine::Step(90);
-    auto* second = Give();
-    ASSERT_TRUE(second);
-    Heard();
-    Stand(*second, 4.4f);
-    Engine::Step(60);
-    while (RlEat::IsSaying()) Engine::Step();
-    Engine::Step(15);                                      // "10, 4" at one go is 14 in Chinese
-    EXPECT_EQ(Heard(), "5 LIAISON, PLUS, 5 LIAISON, 10 WIN, ");
-    Engine::Step(60);
-    EXPECT_EQ(Heard(), "4, ");
+    for (auto& [goal, named] : {std::pair{"", "4, "}, {"3+1", "3 LIAISON, PLUS, 1, "}}) {
+        Play(std::string("\n\n\nGoal;") + goal + ";\n\n\n\n\n\nKey;4;", 5, 10);
+        Stand(*Give());
+        Engine::Step(90);
+        auto* second = Give();
+        ASSERT_TRUE(second);
+        Heard();
+        Stand(*second, 4.4f);
+        Engine::Step(60);
+        while (RlEat::IsSaying()) Engine::Step();
+        Engine::Step(15);                                  // "10, 4" at one go is 14 in Chinese
+        EXPECT_EQ(Heard(), "5 LIAISON, PLUS, 5 LIAISON, 10 WIN, ");
+        Engine::Step(120);
+        EXPECT_EQ(Heard(), named);
+    }
 }
 TEST_F(LadderTest, AFlagThatASumHasJustNamedIsNotNamedAgain)
 {

@@ -51,7 +51,7 @@ Routine BoardPartBase::SayInTurn()                         // after the sum that
 {
     constexpr float Breath = 0.4f;
     bool isNamed = false;                                  // by the sum of a child that was quicker
-    for (float quietSince = Now(); Now() < quietSince + Breath; co_yield Pause::Frame()) if (RlEat::IsSaying()) {
+    for (float quietSince = Now(); RlEat::IsSaying() || Now() < quietSince + Breath; co_yield Pause::Frame()) if (RlEat::IsSaying()) {
         quietSince = Now();
         isNamed = RlEat::IsSaying(NeedToSay);
     }
