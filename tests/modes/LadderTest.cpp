@@ -210,6 +210,21 @@ TEST_F(LadderTest, AMergeBesideItOnlyDelaysTheLadder)
     Engine::Step(120);
     EXPECT_TRUE(Board().m_CurrentLevelIsDone);
 }
+TEST_F(LadderTest, EachSumOnTheSpotIsSaid)                 // elsewhere it is one in three
+{
+    for (uint64_t seed = 1; seed <= 4; ++seed) {
+        Random::Shared().Seed(seed);
+        Play("\n\n\n\n\n\n\n\nGoal;;", 2, 40);
+        Stand(*Give());
+        auto* five = NumFactory::Instance().Create_Teriblock_LLL(5, 0, {3, 3, 0});
+        Settle(120);
+        Heard();
+        Stand(*five);                                      // it covers the 2
+        Settle(200);
+        EXPECT_EQ(OnSpot(), 7);
+        EXPECT_EQ(Heard(), "2 LIAISON, PLUS, 5 LIAISON, 7 WIN, ") << seed;
+    }
+}
 TEST_F(LadderTest, CushionsGoOnWithTheSumThatIsBeingSpoken)
 {
     Play("\n\n\n\n\nAdd;4;\n\n\n\nGoal;;", 3, 6);

@@ -192,6 +192,7 @@ void RlEat::MergeIntoRod(int cells)
     auto* below = target->m_TetriTo.get();
     auto eaten = itm->GetItmListAndMe();                   // before it is taken apart
     int a = itm->GetFullValue(), b = target->GetFullValue();
+    for (auto* i : eaten) i->m_IsTaken = true;             // or it would pass for the one on the ladder's spot
     SayAddition(a, b, target->StartTime, target);
     for (auto* i : eaten) i->m_CreationTime = Now();
     for (auto* i : target->GetItmList()) i->m_CreationTime = Now();

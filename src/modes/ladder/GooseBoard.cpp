@@ -274,7 +274,8 @@ BT_TetriBlock_Item* GooseBoard::GetSpotLighted()
     if (!found) return nullptr;
     auto* root = found->GetRoot();
     int full = root->GetFullValue();
-    if (LastSpotlightedFullValue == 0 && found != LastSpotlighted.get() && !RlEat::IsSaying(full)) RlEat::Say({std::to_string(full)}, Nimbal::DorazoZentenceToSpeech::Option::WIN, full);
+    bool isNew = LastSpotlightedFullValue == 0 && found != LastSpotlighted.get() && found->m_CellsToCome == 0;
+    if (isNew && !RlEat::IsSaying(full)) RlEat::Say({std::to_string(full)}, Nimbal::DorazoZentenceToSpeech::Option::WIN, full);
     Vector3 at = spot + Vector3{0, float(full) - float(root->m_Value) * 0.5f + Foot, 0};
     if (auto now = root->object().Position(); !(now.XY() == at.XY())) root->object().SetPosition({at.x, at.y, now.z});
     if (root->m_Rigidbody) root->m_Rigidbody->kinematic = true;
