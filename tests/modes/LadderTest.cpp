@@ -266,6 +266,22 @@ TEST_F(LadderTest, CushionsBeginWithWhatTheScissorsLeft)
     }
     EXPECT_EQ(all, (std::set<std::string>{"10 WIN, 5 LIAISON, PLUS, 2 LIAISON, 7 WIN, ", "10 WIN, 10 LIAISON, MINUS, 5 LIAISON, 5, PLUS, 2 LIAISON, 7 LIAISON, "}));
 }
+TEST_F(LadderTest, ScissorsLetTheSumBeHeardThatLedToThem)
+{
+    std::set<std::string> all;
+    for (uint64_t seed = 1; all.size() < 2 && seed < 40; ++seed) {
+        Random::Shared().Seed(seed);
+        Play("\n\n\n\n\n\n\n\n\nCut;;\n\nGoal;;", 5, 10);
+        Stand(*Give());
+        Engine::Step(90);
+        auto* second = Give();
+        Heard();
+        Stand(*second, 5.4f);
+        Engine::Step(480);
+        all.insert(Heard());
+    }
+    EXPECT_EQ(all, (std::set<std::string>{"5 LIAISON, PLUS, 5 LIAISON, 10 WIN, ", "5 LIAISON, PLUS, 5 LIAISON, 10 WIN, MINUS, 5 LIAISON, 5 LIAISON, "}));
+}
 TEST_F(LadderTest, AFlagIsNamedAfterTheSumThatTurnedItsKey)
 {
     for (auto& [goal, named] : {std::pair{"", "4, "}, {"3+1", "3 LIAISON, PLUS, 1, "}}) {

@@ -255,7 +255,10 @@ void BT_TetriBlock_Item::Slice(int firstpart)
         rod->m_NextAllowedSliceTime = Now() + Act_EatBlock::td1;
     }
     int full = GetFullValue(), above = (m_Value - firstpart) * PowerOfTen(m_TenPow) + GetValueRecursivlyUP() - GetWorth();
-    if (Random::Shared().Int(0, 3) == 0) RlEat::Say({std::to_string(full), "MINUS", std::to_string(above), std::to_string(full - above)}, Nimbal::DorazoZentenceToSpeech::Option::BASE, full, -above);
+    if (Random::Shared().Int(0, 3) == 0) {                 // the ladder's scissors cut by themselves, while the sum is being said that has led to them
+        auto say = IGooseBoard::Instance && RlEat::IsSaying(full) ? &RlEat::SayNext : &RlEat::Say;
+        say({std::to_string(full), "MINUS", std::to_string(above), std::to_string(full - above)}, Nimbal::DorazoZentenceToSpeech::Option::BASE, full, -above);
+    }
     DeclareKnowledgeSubstraction(full, above);
     auto* absorbed = m_FixedFXSnap ? m_TetriFrom.get() : nullptr;
     if (auto* dragged = finddragged(this)) dragged->OnTouchUp();

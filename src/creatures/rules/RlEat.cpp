@@ -244,6 +244,19 @@ void RlEat::Say(const std::vector<std::string>& words, Nimbal::DorazoZentenceToS
     m_LastV1 = added;
     m_LastV2 = before;
 }
+void RlEat::SayNext(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before, int added)
+{
+    auto* speech = ProfileContextManager::Speech();
+    int left = IsSaying() ? speech->CountRemainingWordsToPlayInSentence(m_LastSoundSequenceID) : 0;
+    constexpr int enough = 3;                              // or a ladder that goes round would be seconds ahead of its sums
+    if (!IsSaying() || left > enough) return Say(words, ending, before, added);
+    bool goesOn = IsSaying(before), isAdding = goesOn && m_LastV1 > 0 && added > 0;
+    auto next = words;
+    if (goesOn) next.erase(next.begin()); else next.insert(next.begin(), "WAIT0.4");
+    speech->ReplaceEndWithNewSequence(m_LastSoundSequenceID, isAdding && left > 0 ? 1 : 0, next);
+    m_LastV1 = added;
+    m_LastV2 = before;
+}
 Task<> RlEat::SayHint(std::string path)
 {
     auto speech = ProfileContextManager::Instance ? ProfileContextManager::Instance->dorazoZentenceToSpeechPlayer : nullptr;

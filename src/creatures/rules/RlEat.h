@@ -30,6 +30,8 @@ public:
     // Says a number or a sum, and ends the one before: two at once can't be understood. An addition to before + added goes on from it.
     // What is taken away counts as added below 0: only the ladder goes on from there.
     static void Say(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before = -1, int added = 0);
+    // What no finger asks for: the sum that is being said goes on if it ends with `before`; another one is heard to its end first
+    static void SayNext(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before, int added);
     static Task<> SayHint(std::string path);               // the same with a recorded sentence
     static bool IsSaying();                                // a number or a sum: what no finger asks for waits for its end
     static bool IsSaying(int total);                       // what is being said ends with it

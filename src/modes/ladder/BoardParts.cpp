@@ -104,15 +104,9 @@ void BoardPartAdd::SewOn()
 // What the scissors left was hardly ever named: 5 plus 2, 7, or 10 minus 5, 5 plus 2, 7
 void BoardPartAdd::Say(int value) const
 {
-    std::vector words{std::string("PLUS"), std::to_string(m_ToAdd), std::to_string(value + m_ToAdd)};
-    auto* speech = ProfileContextManager::Speech();
-    if (!speech) return;
-    if (RlEat::m_LastV1 + RlEat::m_LastV2 != value) words.insert(words.begin(), std::to_string(value));
-    if (!RlEat::IsSaying(value)) return RlEat::Say(words, Nimbal::DorazoZentenceToSpeech::Option::WIN, value, m_ToAdd);
-    int sum = RlEat::m_LastSoundSequenceID;
-    speech->ReplaceEndWithNewSequence(sum, RlEat::m_LastV1 > 0 && speech->CountRemainingWordsToPlayInSentence(sum) > 0 ? 1 : 0, words);
-    RlEat::m_LastV1 = m_ToAdd;
-    RlEat::m_LastV2 = value;
+    std::vector words{std::to_string(value), std::string("PLUS"), std::to_string(m_ToAdd), std::to_string(value + m_ToAdd)};
+    if (!RlEat::IsSaying() && RlEat::m_LastV1 + RlEat::m_LastV2 == value) words.erase(words.begin());
+    RlEat::SayNext(words, Nimbal::DorazoZentenceToSpeech::Option::WIN, value, m_ToAdd);
 }
 void BoardPartAdd::Action(BT_TetriBlock_Item& rod)
 {
