@@ -118,23 +118,24 @@ TEST_F(AccessoryTest, TheMegaphoneSaysWhoComesAndWhoIsLetGoBeforeIt)
 TEST_F(AccessoryTest, OfASumBeforeTheMegaphoneOnlyTheTotalIsNamed)
 {
     Make<Accessoire>("Accessoires/Megaphone", {0, 1, 0});
-    for (bool another : {false, true}) {                   // who lies there, too, is not called again
-        auto *one = Rod(1, 1.6f, 0.1f), *four = Rod(4, 4.5f, 0.1f);
-        std::vector rods{four};
-        if (another) rods.push_back(Rod(7, 2.7f, 0.1f));
+    struct { int eater, eaten, another; const char *left, *named; } cases[] = {{1, 4, 0, "5", "5"}, {1, 4, 7, "5 7", "5"}, {8, 5, 0, "3+10", "13"}};
+    for (auto& c : cases) {
+        auto *eater = Rod(c.eater, 1.6f, 0.1f), *eaten = Rod(c.eaten, 4.5f, 0.1f);
+        std::vector rods{eaten};
+        if (c.another) rods.push_back(Rod(c.another, 2.7f, 0.1f));
         Engine::Step(180);
-        for (auto* rod : rods) {                           // let go after the 1
+        for (auto* rod : rods) {                           // let go after the eater
             auto at = rod->object().Position().XY();
             Drag(at, at + Vector2{0, 1});
             Engine::Step(60);
         }
         Sound::TakeBegun();
-        Drag(four->object().Position().XY() - Vector2{0, 1.5f}, one->object().Position().XY());
+        Drag(eaten->object().Position().XY() - Vector2{0, float(c.eaten - 1) / 2}, eater->object().Position().XY() - Vector2{0, float(c.eater - 1) / 2});
         Engine::Step(300);
-        EXPECT_EQ(World(), another ? "5 7" : "5");
-        std::string said;
-        for (auto& name : Sound::TakeBegun()) if (name.find("/BASE/") != name.npos || name.find("/WIN/") != name.npos) said += name.substr(name.rfind('/') + 1) + " ";
-        EXPECT_TRUE(said == "5 " || said == "5 WIN ") << said;
+        EXPECT_EQ(World(), c.left);
+        std::string named;
+        for (auto& name : Sound::TakeBegun()) if (name.find("/BASE/") != name.npos || name.find("/WIN/") != name.npos) named += name.substr(name.rfind('/') + 1) + " ";
+        EXPECT_TRUE(named == c.named + std::string(" ") || named == c.named + std::string(" WIN ")) << c.left << ": " << named;
         for (auto* item : Items()) item->Destroy(false);
         Engine::Step(60);
     }

@@ -1,6 +1,7 @@
 #include "sandbox/accessories/Accessoire.h"
 #include "creatures/Neighbours.h"
 #include "creatures/NumFactory.h"
+#include "creatures/actions/EatingActions.h"
 #include "creatures/designs/DesignFactories.h"
 #include "creatures/designs/Level_File.h"
 #include "creatures/rules/RlEat.h"
@@ -166,13 +167,16 @@ void Megaphone::PhysicsStep()
     std::erase_if(around, [](auto& one) { return !one.first || PhysicsNow() > one.second + 0.1f; });   // contacts are told that often
     if (std::ranges::none_of(around, [this](auto& one) { return one.first.get() == lastItem.get(); })) lastItem = nullptr;
     if (!lastItem) lastEntry = -1;
-    if (!lastItem || lastItem->IsHoldRecurs() || HandOver::IsMerging(*lastItem)) return;       // one that still grows has no value yet
+    constexpr float growsOn = Act_EatBlock::td1 + 0.1f;    // above ten
+    if (!lastItem || lastItem->IsHoldRecurs() || HandOver::IsMerging(*lastItem) || Now() < lastItem->m_CreationTime + growsOn) return;
     float since = std::max(lastEntry, lastItem->TouchUpTime);
     if (since <= saidAt || Now() - since <= timeBeforeSound) return;
+    int value = lastItem->GetFullValue();
+    bool isNamed = RlEat::IsSaying(value), isPut = lastItem->TouchUpTime > lastItem->StartTime;        // the sum that made it ends with it, too
+    if (!isNamed && !isPut && RlEat::IsSaying()) return;   // what was cut off there waits
     saidAt = Now();
     Log::Info("dire " + std::to_string(lastItem->m_Value));
-    int value = lastItem->GetFullValue();
-    if (!RlEat::IsSaying(value)) RlEat::Say({std::to_string(value)}, Nimbal::DorazoZentenceToSpeech::Option::BASE, value);      // the sum that made it ends with it, too
+    if (!isNamed) RlEat::Say({std::to_string(value)}, Nimbal::DorazoZentenceToSpeech::Option::BASE, value);
 }
 void Megaphone::Frame()                                    // its waves go out one after the other
 {
