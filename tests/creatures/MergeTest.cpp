@@ -104,4 +104,10 @@ TEST_F(QuickMergeTest, AHintAndASumAreNotHeardAtOnce)
     RlEat::SayAddition(4, 6, Now(), nullptr);
     Engine::Step(2);
     EXPECT_FALSE(isHinting());
+    Engine::Step(240);
+    Said();
+    Detach(RlEat::SayHint(hint));
+    RlEat::SayAddition(4, 6, Now(), nullptr);              // while its clip is loaded
+    Engine::Step(240);
+    EXPECT_EQ(Said(), "6 LIAISON PLUS 4 LIAISON 10 WIN ");
 }

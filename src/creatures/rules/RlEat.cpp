@@ -261,7 +261,9 @@ Task<> RlEat::SayHint(std::string path)
 {
     auto speech = ProfileContextManager::Instance ? ProfileContextManager::Instance->dorazoZentenceToSpeechPlayer : nullptr;
     if (!speech) co_return;
+    int before = m_LastSoundSequenceID;
     auto clip = co_await speech->ClipProvider().LoadAudioClip(path);
+    if (m_LastSoundSequenceID != before) co_return;        // something newer is being said
     Hush(*speech);
     auto* voice = SoundMgr::PlaySoundOnCam(clip, 1);
     m_Hint = voice;
