@@ -1,4 +1,5 @@
 #include "handwriting/tracing/KoLetterAreaDraw.h"
+#include "creatures/rules/RlEat.h"
 #include "shell/ProfileContextManager.h"
 #include "engine/drawing/Camera.h"
 #include "engine/base/Clock.h"
@@ -270,8 +271,7 @@ void KoLetterAreaDraw::StartExplosion()
     auto steps = std::make_shared<ActionSerie>();
     steps->AddAction(ActionPlaySound::CreatePlaySoundDefault("Sound/MOZZLE_REACTION_YEAH_02"));
     steps->AddAction(ActionDelegate::AtStart([this] {
-        auto* speech = ProfileContextManager::Speech();
-        if (speech && m_Value != NoValue) speech->PlayNumber(m_Value, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+        if (m_Value != NoValue) RlEat::Say({std::to_string(m_Value)}, Nimbal::DorazoZentenceToSpeech::Option::WIN);
     }));
     steps->AddAction(ComputEndAction());
     m_ActMgr.Add(steps);

@@ -1,9 +1,9 @@
 #include "hub/puzzle/ValueDisplayer.h"
 #include "creatures/animation/SWF_Animation.h"
+#include "creatures/rules/RlEat.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/drawing/Animator.h"
-#include "shell/ProfileContextManager.h"
 
 namespace Veltrix::Duvorov::Core::PreSchool {
 void ValueDisplayer::SetValue(int value)
@@ -56,7 +56,7 @@ void ValueDisplayerArea::ComputeVB(Vector2 position, bool upright)
 void AnimDisplayValue::Start()
 {
     m_DisplayAnimDone = false;
-    if (auto* speech = ProfileContextManager::Speech()) speech->PlayNumber(m_Value, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+    RlEat::Say({std::to_string(m_Value)}, Nimbal::DorazoZentenceToSpeech::Option::WIN);
 }
 void AnimDisplayValue::SetValue(int value)
 {

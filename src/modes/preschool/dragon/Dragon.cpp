@@ -1,4 +1,5 @@
 #include "modes/preschool/dragon/Dragon.h"
+#include "creatures/rules/RlEat.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Camera.h"
@@ -19,7 +20,6 @@
 #include "modes/preschool/tutor/ScPreSchool.h"
 #include "sandbox/props/Props.h"
 #include "shell/AppPrefManager.h"
-#include "shell/ProfileContextManager.h"
 
 namespace Veltrix::Duvorov::Core::PreSchool {
 void Dragon::Created()
@@ -332,7 +332,7 @@ void Dragon::PlayNumbAnim(int value)
     m_GameState = GameState::DragonWin;
     if (m_WinDragonChoice == WinDragonChoice::DrawLetter) {
         ShowLetterArea(true, value);
-        if (auto* speech = ProfileContextManager::Speech()) speech->PlayNumber(value, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+        RlEat::Say({std::to_string(value)}, Nimbal::DorazoZentenceToSpeech::Option::WIN);
         return;
     }
     if (m_CurrentAnim) Destroy(&m_CurrentAnim->object());
