@@ -91,6 +91,21 @@ TEST_F(QuickMergeTest, OnlyTheLastSumIsHeard)
     Engine::Step(300);
     EXPECT_EQ(Said(), "6 LIAISON PLUS 4 LIAISON 10 WIN ");
 }
+TEST_F(QuickMergeTest, NobodyCallsItsNumberIntoASum)
+{
+    auto calls = [] { return std::ranges::any_of(FindAll<SoundSource>(), [](auto* s) { return s->IsPlaying() && s->clip->path.find("/MOZZLES/") != std::string::npos; }); };
+    auto voice = RlDragNDrop::RandomFileNameVoice(3);
+    ASSERT_NE(voice, "");
+    Detach(RlDragNDrop::PlayMozzleVoice(voice));
+    Engine::Step(6);
+    EXPECT_TRUE(calls());
+    RlEat::SayAddition(4, 6, Now(), nullptr);
+    Engine::Step(2);
+    EXPECT_FALSE(calls());
+    EXPECT_EQ(RlDragNDrop::RandomFileNameVoice(3), "");
+    Engine::Step(240);
+    EXPECT_NE(RlDragNDrop::RandomFileNameVoice(3), "");
+}
 TEST_F(QuickMergeTest, AHintAndASumAreNotHeardAtOnce)
 {
     auto isHinting = [] { return std::ranges::any_of(FindAll<SoundSource>(), [](auto* s) { return s->IsPlaying() && s->clip->path.find("/WORDS/") != std::string::npos; }); };

@@ -2,6 +2,7 @@
 #include "creatures/Neighbours.h"
 #include "creatures/animation/SWF_Animation.h"
 #include "creatures/items/CustomFixedJoint.h"
+#include "creatures/rules/RlEat.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "shell/ProfileContextManager.h"
 #include "creatures/world/FloorScrollScript.h"
@@ -126,10 +127,13 @@ void RlDragNDrop::PlaySound()
     if (!path.empty()) Detach(PlayMozzleVoice(path));
 }
 std::string RlDragNDrop::GetReacFileName(int value, int reaction) { return Format("Sound/Characters/MOZZLE {0:00}_REAC {1:00}", value, reaction); }
-static std::vector<std::string> VoicesOf(int value)
+static bool IsNumber(const std::string& voice) { return voice.find("/MOZZLES/") != voice.npos; }
+static std::vector<std::string> VoicesOf(int value)         // they call their number, but not into a sum or a hint that is being said
 {
     auto* speech = ProfileContextManager::Speech();
-    return speech ? speech->ClipProvider().GetMozzlesReactionsResoucePaths(value) : std::vector<std::string>();
+    auto* hint = RlEat::m_Hint.get();
+    bool isQuiet = !RlEat::IsSaying() && (!hint || !hint->IsPlaying() || IsNumber(hint->clip->path));
+    return speech && isQuiet ? speech->ClipProvider().GetMozzlesReactionsResoucePaths(value) : std::vector<std::string>();
 }
 std::string RlDragNDrop::RandomFileName(int value, bool includeVoices)
 {
@@ -147,6 +151,7 @@ std::string RlDragNDrop::RandomFileNameVoice(int value)
 }
 Task<> RlDragNDrop::PlayMozzleVoice(std::string path)
 {
+    if (IsNumber(path)) co_return co_await RlEat::SayHint(path);       // it ends with the next one
     std::shared_ptr<Clip> clip;
     if (auto* speech = ProfileContextManager::Speech()) clip = co_await speech->ClipProvider().LoadAudioClip(path);
     else clip = co_await Content::LoadLater<Clip>(path);

@@ -257,7 +257,7 @@ void RlEat::SayNext(const std::vector<std::string>& words, Nimbal::DorazoZentenc
     m_LastV1 = added;
     m_LastV2 = before;
 }
-Task<> RlEat::SayHint(std::string path)
+Task<> RlEat::SayHint(std::string path, float volume)
 {
     auto speech = ProfileContextManager::Instance ? ProfileContextManager::Instance->dorazoZentenceToSpeechPlayer : nullptr;
     if (!speech) co_return;
@@ -265,7 +265,7 @@ Task<> RlEat::SayHint(std::string path)
     auto clip = co_await speech->ClipProvider().LoadAudioClip(path);
     if (m_LastSoundSequenceID != before) co_return;        // something newer is being said
     Hush(*speech);
-    auto* voice = SoundMgr::PlaySoundOnCam(clip, 1);
+    auto* voice = SoundMgr::PlaySoundOnCam(clip, volume);
     m_Hint = voice;
     if (auto* end = voice ? voice->object().Get<TimedAutodestroy>() : nullptr) end->audioClipToUnload = clip;
 }

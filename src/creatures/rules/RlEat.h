@@ -32,7 +32,7 @@ public:
     static void Say(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before = -1, int added = 0);
     // What no finger asks for: the sum that is being said goes on if it ends with `before`; another one is heard to its end first
     static void SayNext(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before, int added);
-    static Task<> SayHint(std::string path);               // the same with a recorded sentence
+    static Task<> SayHint(std::string path, float volume = 1);         // the same with a recorded sentence
     static bool IsSaying();                                // a number or a sum: what no finger asks for waits for its end
     static bool IsSaying(int total);                       // what is being said ends with it
     static void SayAddition(int eaten, int before, float targetStart, BT_Generic_Item* target);

@@ -60,7 +60,7 @@ void BT_Toolbox_Warp::SpeakReaction()
     if (m_CurrentCounter > Tallest) return;
     StopSpeaking(m_SoundID);
     auto voice = RlDragNDrop::RandomFileNameVoice(GetFullValue());
-    if (!voice.empty()) SoundMgr::PlaySoundOnCam(voice, 0.4f);
+    if (!voice.empty()) Detach(RlEat::SayHint(voice, 0.4f));
 }
 void BT_Toolbox_Warp::ManualUpdate()
 {
