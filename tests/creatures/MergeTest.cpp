@@ -82,6 +82,8 @@ TEST_F(QuickMergeTest, OnlyTheLastSumIsHeard)
     Engine::Step(60);
     Said();
     RlEat::SayAddition(5, 15, Now(), nullptr);
+    Engine::Step(15);
+    EXPECT_EQ(Said(), "");                                 // "6 plus 15 plus 5" would be another sum
     Engine::Step(300);
     EXPECT_EQ(Said(), "15 LIAISON PLUS 5 LIAISON 20 WIN ");
     RlEat::Say({"10", "MINUS", "4", "6"}, Nimbal::DorazoZentenceToSpeech::Option::BASE, 10, -4);       // a cut

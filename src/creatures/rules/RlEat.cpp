@@ -18,6 +18,7 @@ RESETS(RlEat::LastTimeEat)
 RESETS(RlEat::m_LastSoundSequenceID)
 RESETS(RlEat::m_LastV1)
 RESETS(RlEat::m_LastV2)
+RESETS(RlEat::m_LastWasSum)
 RESETS(RlEat::m_Hint)
 static BT_TetriBlock_Item* AsRod(BT_Generic_Item* i) { return dynamic_cast<BT_TetriBlock_Item*>(i); }
 static BT_Ball_Item* AsBall(BT_Generic_Item* i) { return dynamic_cast<BT_Ball_Item*>(i); }
@@ -239,8 +240,12 @@ void RlEat::Say(const std::vector<std::string>& words, Nimbal::DorazoZentenceToS
 {
     auto* speech = ProfileContextManager::Speech();
     if (!speech) return;
+    bool endsSum = IsSaying() && (m_LastV1 != 0 || m_LastWasSum);
     Hush(*speech);
-    m_LastSoundSequenceID = speech->PlayDorazoZentence(words, ending);
+    auto all = words;
+    if (endsSum) all.insert(all.begin(), "WAIT0.3");       // "5 plus" and "3 plus 1, 4" at one go would be false
+    m_LastSoundSequenceID = speech->PlayDorazoZentence(all, ending);
+    m_LastWasSum = words.size() > 1;
     m_LastV1 = added;
     m_LastV2 = before;
 }

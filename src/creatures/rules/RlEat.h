@@ -14,6 +14,7 @@ public:
     bool EatingAnimationLaunched = false;
     static inline float LastTimeEat = 0;
     static inline int m_LastSoundSequenceID = -1, m_LastV1 = 0, m_LastV2 = 0;      // of what was said last
+    static inline bool m_LastWasSum = false;               // or a task, "9 plus 5"; one number that goes on has an addend
     static inline Ref<SoundSource> m_Hint;                 // that is being said
 
     void ManualStart() override;
