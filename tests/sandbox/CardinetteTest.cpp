@@ -1,4 +1,5 @@
 #include "creatures/BlockWorldTest.h"
+#include "creatures/rules/RlEat.h"
 #include "engine/device/Sound.h"
 #include "sandbox/devices/Cardinette.h"
 #include "sandbox/props/MovableProps.h"
@@ -54,6 +55,21 @@ TEST_F(CardinetteTest, OfStonesThatComeTogetherOnlyTheNumberIsSaid)
     EXPECT_EQ(MostSaid(240), 1);
     EXPECT_EQ(std::ranges::count(Sound::TakeBegun(), "Sound/Duvorov/en/BASE/1"), 0);
     EXPECT_EQ(machine->Value, 2);
+}
+TEST_F(CardinetteTest, ItDoesNotCountIntoWhatAChildCountsAtThePipe)
+{
+    auto* machine = Machine();
+    Copy(Content::Load<Template>("Prefab/Item/blubB01_Props"), WithZ(Funnel(*machine), 0));
+    Sound::TakeBegun();
+    auto ones = [] { return std::ranges::count(Sound::TakeBegun(), "Sound/Duvorov/en/BASE/1"); };
+    for (int tap = 4; tap < 10; ++tap) {
+        RlEat::Say({std::to_string(tap)}, Nimbal::DorazoZentenceToSpeech::Option::BASE);
+        Engine::Step(36);
+    }
+    EXPECT_EQ(machine->Value, 1);
+    EXPECT_EQ(ones(), 0);
+    Engine::Step(90);
+    EXPECT_EQ(ones(), 1);
 }
 TEST_F(CardinetteTest, ItBuildsTheWrittenNumberTooAndThrowsOutWhomItRefuses)
 {

@@ -293,9 +293,13 @@ void CardiScript::Refresh()
 }
 Routine CardiScript::Say(int count)
 {
+    constexpr float breath = 0.4f;
+    auto isCounting = [this] { return RlEat::IsSaying() && RlEat::m_LastSoundSequenceID != m_Said; };          // a child at the pipe: "1, 2, 3"
     co_yield Pause::Time(0.15f);                           // another thing may fall in with it
+    for (float quietSince = -breath; count == Value && (isCounting() || Now() < quietSince + breath); co_yield Pause::Frame()) if (isCounting()) quietSince = Now();
     if (count != Value || RlEat::IsSaying(count)) co_return;           // or bounce at the rim
     RlEat::Say({std::to_string(count)}, Nimbal::DorazoZentenceToSpeech::Option::BASE, count);
+    m_Said = RlEat::m_LastSoundSequenceID;
 }
 void CardiScript::Clean()
 {

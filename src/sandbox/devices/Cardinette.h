@@ -136,6 +136,7 @@ public:
 private:
     void ShowWhatItBuilds();
     Routine Say(int count);
+    int m_Said = -1;                                       // its last sentence
 };
 }
 namespace Veltrix::Duvorov { using namespace Core::Furniture::Cardinette; }
