@@ -82,6 +82,21 @@ TEST_F(PurseTest, WhoTapsAPriceAgainHearsOneVoice)
         EXPECT_EQ(std::ranges::count_if(FindAll<SoundSource>(), [](auto* s) { return s->IsPlaying() && s->clip->path.find("/Duvorov/") != std::string::npos; }), 1);
     }
 }
+TEST_F(PurseTest, WhatWasWonIsNamedAfterTheSumThatWonIt)
+{
+    Open(2);
+    CoinManager coins(Content::Load<Template>("Prefab/Coin"), &*List().m_MP);
+    coins.PlopCoin(1, {0, 6, 1});
+    Engine::Step(5);
+    RlEat::Say({"7", "PLUS", "3", "10"}, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+    coins.GetAll();
+    std::string heard;
+    for (int i = 0; i < 300; ++i) {
+        Engine::Step();
+        for (auto& name : Sound::TakeBegun()) if (name.find("/Duvorov/") != name.npos) heard += name.substr(name.rfind('/') + 1) + " ";
+    }
+    EXPECT_EQ(heard, "7 LIAISON PLUS 3 LIAISON 10 WIN 3 WIN ");
+}
 TEST_F(PurseTest, ATenPaysAndChangeComesBack)
 {
     Open(12);

@@ -1,4 +1,5 @@
 #include "hub/curtain/MenuP.h"
+#include "creatures/rules/RlEat.h"
 #include "engine/base/Clock.h"
 #include "foundation/actions/Sequences.h"
 #include "hub/curtain/BT_Tirette.h"
@@ -28,7 +29,9 @@ void MenuP::AddCoin(PreSchool::Coin& coin)
     serie->AddAction(ActionDelegate::AtStart(stamp));
     auto flight = std::make_shared<ActionSerie>();
     flight->AddAction(std::make_shared<ActionInsertAction>([this, c = Ref<PreSchool::Coin>(&coin)]() -> Action { return c ? ComputeAddCoin(*c) : std::make_shared<ActionWait>(); }));
-    flight->AddAction(std::make_shared<ActionWait>(1.0f));
+    flight->AddAction(Wait(0.6f));
+    if (isLast) flight->AddAction(While([] { return RlEat::IsSaying(); }));            // the sum that has won them
+    flight->AddAction(Wait(0.4f));                         // "10, 3" at one go is 13 in Chinese
     if (isLast) flight->AddAction(ActionDelegate::AtStart([purse = purse] { SayCoins(purse); }));
     serie->AddAction(ActionDelegate::AtStart([this, stamp, flight] {
         stamp();
