@@ -1,5 +1,5 @@
 #include "hub/BubbleGoalScript.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
@@ -60,11 +60,10 @@ void BubbleGoalScript::Init(const std::string& goal)
     if (parts.size() == 3) for (auto* sign : {"Plus1", "Plus2"}) SetShown(head, sign, true);
     Begin(SayInTurn(sentence));
 }
-Routine BubbleGoalScript::SayInTurn(std::vector<std::string> sentence)          // after what is being said, and a breath
+Routine BubbleGoalScript::SayInTurn(std::vector<std::string> sentence)
 {
-    constexpr float Breath = 0.4f;
-    for (float quietSince = -Breath; RlEat::IsSaying() || Now() < quietSince + Breath; co_yield Pause::Frame()) if (RlEat::IsSaying()) quietSince = Now();
-    RlEat::Say(sentence, Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    for (Silence silence(0); !silence.IsThere();) co_yield Pause::Frame();
+    Voice::Say(sentence, Voice::Option::BASE);
 }
 void BubbleGoalScript::ShowHead(SceneObject* head, int n, const std::string& slot, bool isPicture)
 {

@@ -1,4 +1,5 @@
 #include "BlockWorldTest.h"
+#include "creatures/Voice.h"
 #include "creatures/rules/RlEat.h"
 #include "engine/device/Sound.h"
 
@@ -86,7 +87,7 @@ TEST_F(QuickMergeTest, OnlyTheLastSumIsHeard)
     EXPECT_EQ(Said(), "");                                 // "6 plus 15 plus 5" would be another sum
     Engine::Step(300);
     EXPECT_EQ(Said(), "15 LIAISON PLUS 5 LIAISON 20 WIN ");
-    RlEat::Say({"10", "MINUS", "4", "6"}, Nimbal::DorazoZentenceToSpeech::Option::BASE, 10, -4);       // a cut
+    Voice::Say({"10", "MINUS", "4", "6"}, Voice::Option::BASE, 10, -4);       // a cut
     Engine::Step(6);
     Said();
     RlEat::SayAddition(4, 6, Now(), nullptr);
@@ -114,16 +115,18 @@ TEST_F(QuickMergeTest, AHintAndASumAreNotHeardAtOnce)
     auto hint = ProfileContextManager::Speech()->ClipProvider().GetTutorialVoiceoverResourcePaths()[0];
     RlEat::SayAddition(4, 6, Now(), nullptr);
     Engine::Step(20);
-    Detach(RlEat::SayHint(hint));
+    Detach(Voice::SayHint(hint));
+    Silence silence;
     Engine::Step(60);
     EXPECT_TRUE(isHinting());
+    EXPECT_FALSE(silence.IsThere());
     EXPECT_EQ(Said().find("PLUS"), std::string::npos);
     RlEat::SayAddition(4, 6, Now(), nullptr);
     Engine::Step(2);
     EXPECT_FALSE(isHinting());
     Engine::Step(240);
     Said();
-    Detach(RlEat::SayHint(hint));
+    Detach(Voice::SayHint(hint));
     RlEat::SayAddition(4, 6, Now(), nullptr);              // while its clip is loaded
     Engine::Step(240);
     EXPECT_EQ(Said(), "6 LIAISON PLUS 4 LIAISON 10 WIN ");

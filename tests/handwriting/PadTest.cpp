@@ -1,5 +1,5 @@
 #include "creatures/BlockWorldTest.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "engine/drawing/Animator.h"
 #include "engine/content/Content.h"
 #include "engine/device/Sound.h"
@@ -255,7 +255,7 @@ TEST_F(WritingTest, DigitsUpToTheLastBoxAreSpokenAndDropAsBalls)
     EXPECT_EQ(Spoken(), "12 ");
 
     Write(0, 0);
-    RlEat::Say({"7", "PLUS", "3", "10"}, Nimbal::DorazoZentenceToSpeech::Option::WIN);         // it ends the sum before it
+    Voice::Say({"7", "PLUS", "3", "10"}, Voice::Option::WIN);         // it ends the sum before it
     Engine::Step(240);
     EXPECT_EQ(Spoken(), "7 LIAISON PLUS 0 ");
     EXPECT_EQ(World(), "(12)");

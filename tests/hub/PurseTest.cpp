@@ -1,4 +1,4 @@
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Files.h"
 #include "hub/HubRoom.h"
@@ -74,7 +74,7 @@ TEST_F(PurseTest, WhoTapsAPriceAgainHearsOneVoice)
     Open(9);
     auto level = LevelFor(5);
     auto purse = Pixels(Find("Purse/Front")->Position() - Vector3{0, 0.4f, 0});
-    RlEat::Say({"7", "PLUS", "3", "10"}, Nimbal::DorazoZentenceToSpeech::Option::WIN);         // as the curtain fell
+    Voice::Say({"7", "PLUS", "3", "10"}, Voice::Option::WIN);         // as the curtain fell
     for (auto [at, wait] : {std::pair(Button(level), 55), {Button(level), 55}, {purse, 5}, {purse, 15}}) {
         Engine::Step(wait);
         Tap(at);
@@ -88,7 +88,7 @@ TEST_F(PurseTest, WhatWasWonIsNamedAfterTheSumThatWonIt)
     CoinManager coins(Content::Load<Template>("Prefab/Coin"), &*List().m_MP);
     coins.PlopCoin(1, {0, 6, 1});
     Engine::Step(5);
-    RlEat::Say({"7", "PLUS", "3", "10"}, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+    Voice::Say({"7", "PLUS", "3", "10"}, Voice::Option::WIN);
     coins.GetAll();
     std::string heard;
     for (int i = 0; i < 300; ++i) {

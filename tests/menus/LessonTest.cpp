@@ -1,4 +1,5 @@
 #include "creatures/WildHands.h"
+#include "creatures/Voice.h"
 #include "creatures/rules/RlEat.h"
 #include "creatures/services/ScLoading.h"
 #include "engine/base/Random.h"
@@ -168,7 +169,7 @@ TEST_F(LessonTest, AReminderWaitsUntilASumHasBeenSaid)
     constexpr float due = 15;                              // seconds after a step has begun
     while (Step() != 6 || Now() < TutoIntro::Instance->StepM->StartModeTime + due - 1) Engine::Step();
     Sound::TakeBegun();
-    RlEat::Say({"1", "PLUS", "1", "2"}, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+    Voice::Say({"1", "PLUS", "1", "2"}, Voice::Option::WIN);
     Wait(5);
     std::string said;
     for (auto& path : Sound::TakeBegun()) if (path.find("Duvorov/en") != path.npos) said += path.substr(path.rfind('/') + 1) + ", ";
@@ -180,7 +181,7 @@ TEST_F(LessonTest, ALateReminderIsNotRepeatedAtOnce)
     auto waited = [] { return Now() - TutoIntro::Instance->StepM->StartModeTime; };
     while (Step() != 6 || waited() < due - 0.5f) Engine::Step();
     while (waited() < next - 1) {                          // a child that plays on and on
-        RlEat::Say({"1"}, Nimbal::DorazoZentenceToSpeech::Option::BASE);
+        Voice::Say({"1"}, Voice::Option::BASE);
         Engine::Step(20);
     }
     Wait(5);

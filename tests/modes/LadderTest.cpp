@@ -1,6 +1,6 @@
 #include "creatures/BlockWorldTest.h"
 #include "creatures/actions/EatingActions.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/base/Random.h"
 #include "engine/content/Content.h"
@@ -247,7 +247,7 @@ TEST_F(LadderTest, CushionsGoOnWithTheSumThatIsBeingSpoken)
     Play("\n\nAdd;4;\n\n\n\nGoal;;", 3, 3);
     auto* made = Give();
     Heard();
-    RlEat::Say({"2", "PLUS", "1", "3"}, Nimbal::DorazoZentenceToSpeech::Option::WIN, 2, 1);     // the sum that made it
+    Voice::Say({"2", "PLUS", "1", "3"}, Voice::Option::WIN, 2, 1);     // the sum that made it
     Stand(*made);
     Engine::Step(360);
     EXPECT_EQ(Heard(), "2 LIAISON, PLUS, 1 LIAISON, PLUS, 4 LIAISON, 7 LIAISON, ");
@@ -293,7 +293,7 @@ TEST_F(LadderTest, AFlagIsNamedAfterTheSumThatTurnedItsKey)
         Heard();
         Stand(*second, 4.4f);
         Engine::Step(60);
-        while (RlEat::IsSaying()) Engine::Step();
+        while (Voice::IsSaying()) Engine::Step();
         Engine::Step(15);                                  // "10, 4" at one go is 14 in Chinese
         EXPECT_EQ(Heard(), "5 LIAISON, PLUS, 5 LIAISON, 10 WIN, ");
         Engine::Step(120);

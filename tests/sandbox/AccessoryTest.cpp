@@ -1,5 +1,5 @@
 #include "creatures/BlockWorldTest.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "engine/device/Sound.h"
 #include "sandbox/accessories/Accessoire.h"
 #include "sandbox/accessories/AccessoireMozzles.h"
@@ -97,7 +97,7 @@ TEST_F(AccessoryTest, TheMegaphoneSaysWhoComesAndWhoIsLetGoBeforeIt)
         Engine::Step(60);
         EXPECT_EQ(said("13"), 1) << i;
     }
-    RlEat::Say({"12", "PLUS", "1", "13"}, Nimbal::DorazoZentenceToSpeech::Option::WIN, 12, 1);         // the sum that made it says so
+    Voice::Say({"12", "PLUS", "1", "13"}, Voice::Option::WIN, 12, 1);         // the sum that made it says so
     Drag(thirteen->object().Position().XY(), {0.9f, 0.9f});
     said("");
     Engine::Step(240);

@@ -1,5 +1,5 @@
 #include "creatures/BlockWorldTest.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "engine/device/Sound.h"
 #include "sandbox/devices/Cardinette.h"
 #include "sandbox/props/MovableProps.h"
@@ -56,6 +56,17 @@ TEST_F(CardinetteTest, OfStonesThatComeTogetherOnlyTheNumberIsSaid)
     EXPECT_EQ(std::ranges::count(Sound::TakeBegun(), "Sound/Duvorov/en/BASE/1"), 0);
     EXPECT_EQ(machine->Value, 2);
 }
+TEST_F(CardinetteTest, AQuickChildHearsEachNumber)
+{
+    auto* machine = Machine();
+    std::string heard;
+    for (int frame = 0; frame < 240; ++frame) {
+        if (frame % 24 == 0 && frame < 72) Copy(Content::Load<Template>("Prefab/Item/blubB01_Props"), WithZ(Funnel(*machine), 0));
+        Engine::Step();
+        for (auto& name : Sound::TakeBegun()) if (name.find("/BASE/") != name.npos) heard += name.substr(name.rfind('/') + 1) + " ";
+    }
+    EXPECT_EQ(heard, "1 2 3 ");
+}
 TEST_F(CardinetteTest, ItDoesNotCountIntoWhatAChildCountsAtThePipe)
 {
     auto* machine = Machine();
@@ -63,7 +74,7 @@ TEST_F(CardinetteTest, ItDoesNotCountIntoWhatAChildCountsAtThePipe)
     Sound::TakeBegun();
     auto ones = [] { return std::ranges::count(Sound::TakeBegun(), "Sound/Duvorov/en/BASE/1"); };
     for (int tap = 4; tap < 10; ++tap) {
-        RlEat::Say({std::to_string(tap)}, Nimbal::DorazoZentenceToSpeech::Option::BASE);
+        Voice::Say({std::to_string(tap)}, Voice::Option::BASE);
         Engine::Step(36);
     }
     EXPECT_EQ(machine->Value, 1);

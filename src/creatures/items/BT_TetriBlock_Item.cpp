@@ -1,6 +1,7 @@
 #include "creatures/items/BT_TetriBlock_Item.h"
 #include "creatures/Neighbours.h"
 #include "creatures/NumFactory.h"
+#include "creatures/Voice.h"
 #include "creatures/actions/CreationActions.h"
 #include "creatures/actions/EatingActions.h"
 #include "creatures/animation/FlashManager.h"
@@ -240,7 +241,7 @@ void BT_TetriBlock_Item::OnDoubleTouchDown()
     auto foot = object().Position() - Vector3{0, 4.5f, 0};
     ShowParticulesSlice(foot);
     SoundMgr::PlaySoundOnCam("Sound/feeClochette", 0.4f);
-    RlEat::Say({std::to_string(GetWorth())}, Nimbal::DorazoZentenceToSpeech::Option::BASE);
+    Voice::Say({std::to_string(GetWorth())}, Voice::Option::BASE);
     NumSceneDirectoryServices::Actions()->Add(std::make_shared<Act_CreateNumb>(1, foot, m_TenPow + 1));
     Destroy(false);
 }
@@ -256,7 +257,7 @@ void BT_TetriBlock_Item::Slice(int firstpart)
     }
     int full = GetFullValue(), above = (m_Value - firstpart) * PowerOfTen(m_TenPow) + GetValueRecursivlyUP() - GetWorth();
     if (Random::Shared().Int(0, 3) == 0) {                 // the ladder's scissors cut by themselves, while the sum is being said that has led to them
-        auto say = IGooseBoard::Instance && RlEat::IsSaying(full) ? &RlEat::SayNext : &RlEat::Say;
+        auto say = IGooseBoard::Instance && Voice::IsSaying(full) ? &Voice::SayNext : &Voice::Say;
         say({std::to_string(full), "MINUS", std::to_string(above), std::to_string(full - above)}, Nimbal::DorazoZentenceToSpeech::Option::BASE, full, -above);
     }
     DeclareKnowledgeSubstraction(full, above);

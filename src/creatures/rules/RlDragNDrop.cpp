@@ -1,8 +1,8 @@
 #include "creatures/rules/RlDragNDrop.h"
 #include "creatures/Neighbours.h"
+#include "creatures/Voice.h"
 #include "creatures/animation/SWF_Animation.h"
 #include "creatures/items/CustomFixedJoint.h"
-#include "creatures/rules/RlEat.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "shell/ProfileContextManager.h"
 #include "creatures/world/FloorScrollScript.h"
@@ -131,8 +131,8 @@ static bool IsNumber(const std::string& voice) { return voice.find("/MOZZLES/") 
 static std::vector<std::string> VoicesOf(int value)         // they call their number, but not into a sum or a hint that is being said
 {
     auto* speech = ProfileContextManager::Speech();
-    auto* hint = RlEat::m_Hint.get();
-    bool isQuiet = !RlEat::IsSaying() && (!hint || !hint->IsPlaying() || IsNumber(hint->clip->path));
+    auto hint = Voice::Hint();
+    bool isQuiet = !Voice::IsSaying() && (hint.empty() || IsNumber(hint));
     return speech && isQuiet ? speech->ClipProvider().GetMozzlesReactionsResoucePaths(value) : std::vector<std::string>();
 }
 std::string RlDragNDrop::RandomFileName(int value, bool includeVoices)
@@ -151,7 +151,7 @@ std::string RlDragNDrop::RandomFileNameVoice(int value)
 }
 Task<> RlDragNDrop::PlayMozzleVoice(std::string path)
 {
-    if (IsNumber(path)) co_return co_await RlEat::SayHint(path);       // it ends with the next one
+    if (IsNumber(path)) co_return co_await Voice::SayHint(path);       // it ends with the next one
     std::shared_ptr<Clip> clip;
     if (auto* speech = ProfileContextManager::Speech()) clip = co_await speech->ClipProvider().LoadAudioClip(path);
     else clip = co_await Content::LoadLater<Clip>(path);

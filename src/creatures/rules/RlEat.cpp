@@ -1,6 +1,7 @@
 #include "creatures/rules/RlEat.h"
 #include "creatures/Neighbours.h"
 #include "creatures/NumFactory.h"
+#include "creatures/Voice.h"
 #include "creatures/actions/EatingActions.h"
 #include "creatures/animation/SWF_Animation.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
@@ -15,11 +16,6 @@
 
 namespace Veltrix::Duvorov {
 RESETS(RlEat::LastTimeEat)
-RESETS(RlEat::m_LastSoundSequenceID)
-RESETS(RlEat::m_LastV1)
-RESETS(RlEat::m_LastV2)
-RESETS(RlEat::m_LastWasSum)
-RESETS(RlEat::m_Hint)
 static BT_TetriBlock_Item* AsRod(BT_Generic_Item* i) { return dynamic_cast<BT_TetriBlock_Item*>(i); }
 static BT_Ball_Item* AsBall(BT_Generic_Item* i) { return dynamic_cast<BT_Ball_Item*>(i); }
 
@@ -231,77 +227,27 @@ bool RlEat::isJustAssignation(BT_Ball_Item* b1, BT_Ball_Item* b2)
 }
 
 // ---- what is said and counted ----------------------------------------------------------------------------------
-static void Hush(Nimbal::DorazoZentenceToSpeech::IDorazoZentenceToSpeechPlayer& speech)
-{
-    if (RlEat::m_Hint) Destroy(&RlEat::m_Hint->object());
-    speech.AbortSentencePlayback(RlEat::m_LastSoundSequenceID);
-}
-void RlEat::Say(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before, int added)
-{
-    auto* speech = ProfileContextManager::Speech();
-    if (!speech) return;
-    bool endsSum = IsSaying() && (m_LastV1 != 0 || m_LastWasSum);
-    Hush(*speech);
-    auto all = words;
-    if (endsSum) all.insert(all.begin(), "WAIT0.3");       // "5 plus" and "3 plus 1, 4" at one go would be false
-    m_LastSoundSequenceID = speech->PlayDorazoZentence(all, ending);
-    m_LastWasSum = words.size() > 1;
-    m_LastV1 = added;
-    m_LastV2 = before;
-}
-void RlEat::SayNext(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before, int added)
-{
-    auto* speech = ProfileContextManager::Speech();
-    int left = IsSaying() ? speech->CountRemainingWordsToPlayInSentence(m_LastSoundSequenceID) : 0;
-    constexpr int enough = 3;                              // or a ladder that goes round would be seconds ahead of its sums
-    if (!IsSaying() || left > enough) return Say(words, ending, before, added);
-    bool goesOn = IsSaying(before), isAdding = goesOn && m_LastV1 > 0 && added > 0;
-    auto next = words;
-    if (goesOn) next.erase(next.begin()); else next.insert(next.begin(), "WAIT0.4");
-    speech->ReplaceEndWithNewSequence(m_LastSoundSequenceID, isAdding && left > 0 ? 1 : 0, next);
-    m_LastV1 = added;
-    m_LastV2 = before;
-}
-Task<> RlEat::SayHint(std::string path, float volume)
-{
-    auto speech = ProfileContextManager::Instance ? ProfileContextManager::Instance->dorazoZentenceToSpeechPlayer : nullptr;
-    if (!speech) co_return;
-    int before = m_LastSoundSequenceID;
-    auto clip = co_await speech->ClipProvider().LoadAudioClip(path);
-    if (m_LastSoundSequenceID != before) co_return;        // something newer is being said
-    Hush(*speech);
-    auto* voice = SoundMgr::PlaySoundOnCam(clip, volume);
-    m_Hint = voice;
-    if (auto* end = voice ? voice->object().Get<TimedAutodestroy>() : nullptr) end->audioClipToUnload = clip;
-}
-bool RlEat::IsSaying()
-{
-    auto* speech = ProfileContextManager::Speech();
-    return speech && speech->IsPlayingSentence(m_LastSoundSequenceID);
-}
-bool RlEat::IsSaying(int total) { return m_LastV1 + m_LastV2 == total && IsSaying(); }
 // Quick additions to the same creature go on in one sentence: 3 PLUS 2, 5 becomes 3 PLUS 6, 9
 void RlEat::SayAddition(int eaten, int before, float targetStart, BT_Generic_Item* target)
 {
-    using Nimbal::DorazoZentenceToSpeech::Option;
     auto* speech = ProfileContextManager::Speech();
     if (!speech) return;
     auto text = [](int n) { return std::to_string(n); };
-    int total = eaten + before, id = m_LastSoundSequenceID;
-    if (Now() < targetStart + 2 && m_LastV1 >= 0 && IsSaying(before)) {
+    int total = eaten + before, id = Voice::m_LastSoundSequenceID;
+    if (Now() < targetStart + 2 && Voice::m_LastV1 >= 0 && Voice::IsSaying(before)) {
         int left = speech->CountRemainingWordsToPlayInSentence(id);
-        if (left >= 2) speech->ReplaceEndWithNewSequence(id, 2, {text(m_LastV1 + eaten), text(total)});
+        if (left >= 2) speech->ReplaceEndWithNewSequence(id, 2, {text(Voice::m_LastV1 + eaten), text(total)});
         else {                                             // too late to change the last addend: the sum goes on from its total
             speech->ReplaceEndWithNewSequence(id, left, {"PLUS", text(eaten), text(total)});
-            m_LastV1 = 0;
-            m_LastV2 = before;
+            Voice::m_LastV1 = 0;
+            Voice::m_LastV2 = before;
         }
-        m_LastV1 += eaten;
+        Voice::m_LastV1 += eaten;
         return;
     }
     bool says = Random::Shared().Int(0, 3) == 0 || total % 10 == 0;
     if (auto* lit = IGooseBoard::Instance ? IGooseBoard::Instance->GetSpotLighted() : nullptr) says = says || lit == target || lit->ChainContains(target);
-    if (says) Say({text(before), "PLUS", text(eaten), text(total)}, Option::WIN, before, eaten);
+    if (says) Voice::Say({text(before), "PLUS", text(eaten), text(total)}, Voice::Option::WIN, before, eaten);
 }
 void RlEat::DeclareKnowledgeAddition(int a, int b)
 {

@@ -1,6 +1,5 @@
 #pragma once
 #include "creatures/rules/RlDragNDrop.h"
-#include "speech/NumberInfo.h"
 
 namespace Veltrix::Duvorov {
 class BT_TetriBlock_Item;
@@ -13,9 +12,6 @@ public:
     Ref<SoundSource> m_EatSound;
     bool EatingAnimationLaunched = false;
     static inline float LastTimeEat = 0;
-    static inline int m_LastSoundSequenceID = -1, m_LastV1 = 0, m_LastV2 = 0;      // of what was said last
-    static inline bool m_LastWasSum = false;               // or a task, "9 plus 5"; one number that goes on has an addend
-    static inline Ref<SoundSource> m_Hint;                 // that is being said
 
     void ManualStart() override;
     void ManualUpdate() override;
@@ -28,14 +24,6 @@ public:
     static BT_TetriBlock_Item* WhoStandsOn(const BT_TetriBlock_Item& rod, float above = 0.15f);
     // Whom a finger has put there in the last seconds: small children build upwards
     static void EatFromHead(BT_TetriBlock_Item& eater, float justNow = 2);
-    // Says a number or a sum, and ends the one before: two at once can't be understood. An addition to before + added goes on from it.
-    // What is taken away counts as added below 0: only the ladder goes on from there.
-    static void Say(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before = -1, int added = 0);
-    // What no finger asks for: the sum that is being said goes on if it ends with `before`; another one is heard to its end first
-    static void SayNext(const std::vector<std::string>& words, Nimbal::DorazoZentenceToSpeech::Option ending, int before, int added);
-    static Task<> SayHint(std::string path, float volume = 1);         // the same with a recorded sentence
-    static bool IsSaying();                                // a number or a sum: what no finger asks for waits for its end
-    static bool IsSaying(int total);                       // what is being said ends with it
     static void SayAddition(int eaten, int before, float targetStart, BT_Generic_Item* target);
     static void DeclareKnowledgeAddition(int a, int b);
     void ExploseMozzlePuttedOnMyHead();

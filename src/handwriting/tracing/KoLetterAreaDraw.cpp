@@ -1,5 +1,5 @@
 #include "handwriting/tracing/KoLetterAreaDraw.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "shell/ProfileContextManager.h"
 #include "engine/drawing/Camera.h"
 #include "engine/base/Clock.h"
@@ -271,7 +271,7 @@ void KoLetterAreaDraw::StartExplosion()
     auto steps = std::make_shared<ActionSerie>();
     steps->AddAction(ActionPlaySound::CreatePlaySoundDefault("Sound/MOZZLE_REACTION_YEAH_02"));
     steps->AddAction(ActionDelegate::AtStart([this] {
-        if (m_Value != NoValue) RlEat::Say({std::to_string(m_Value)}, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+        if (m_Value != NoValue) Voice::Say({std::to_string(m_Value)}, Voice::Option::WIN);
     }));
     steps->AddAction(ComputEndAction());
     m_ActMgr.Add(steps);

@@ -1,6 +1,6 @@
 #include "handwriting/writing/BT_Toolbox_Write.h"
 #include "creatures/actions/CreationActions.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "engine/drawing/Camera.h"
 #include "engine/base/Clock.h"
 #include "engine/content/Content.h"
@@ -225,8 +225,8 @@ void BT_Toolbox_WriteMgr::CreateNumber(int value)
         if (auto* body = ball ? ball->object().Get<Body>() : nullptr) body->AddForce({aside, -float(dice.Int(100, 300))});
     }
     Reset();
-    RlEat::Say({std::to_string(value)}, Nimbal::DorazoZentenceToSpeech::Option::BASE, value);
-    m_LastDorazoZoundID = RlEat::m_LastSoundSequenceID;
+    Voice::Say({std::to_string(value)}, Voice::Option::BASE, value);
+    m_LastDorazoZoundID = Voice::m_LastSoundSequenceID;
 }
 void BT_Toolbox_WriteMgr::ComputeParticleEffect()
 {

@@ -1,5 +1,5 @@
 #include "hub/curtain/MenuP.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "engine/base/Clock.h"
 #include "foundation/actions/Sequences.h"
 #include "hub/curtain/BT_Tirette.h"
@@ -24,20 +24,13 @@ void MenuP::AddCoin(PreSchool::Coin& coin)
     bool isLast = CoinManager::Instance && CoinManager::Instance->GetNbCoin() == 1;
     timeStamp = Now();
     if (zipper && (zipper->m_State == State::Up || zipper->m_State == State::GoingUp)) zipper->SetState(State::Coin);
-    auto serie = std::make_shared<ActionSerie>();
-    auto stamp = [this] { timeStamp = Now(); };
-    serie->AddAction(ActionDelegate::AtStart(stamp));
-    auto flight = std::make_shared<ActionSerie>();
-    flight->AddAction(std::make_shared<ActionInsertAction>([this, c = Ref<PreSchool::Coin>(&coin)]() -> Action { return c ? ComputeAddCoin(*c) : std::make_shared<ActionWait>(); }));
-    flight->AddAction(Wait(0.6f));
-    if (isLast) flight->AddAction(While([] { return RlEat::IsSaying(); }));            // the sum that has won them
-    flight->AddAction(Wait(0.4f));                         // "10, 3" at one go is 13 in Chinese
-    if (isLast) flight->AddAction(ActionDelegate::AtStart([purse = purse] { SayCoins(purse); }));
-    serie->AddAction(ActionDelegate::AtStart([this, stamp, flight] {
-        stamp();
-        actionManager.Add(flight);
-    }));
-    actionManager.Add(serie);
+    std::vector<Action> flight{Later([this, c = Ref<PreSchool::Coin>(&coin)] { return c ? ComputeAddCoin(*c) : Wait(0); })};
+    if (isLast) {                                          // what there is now is named after the sum that has won them
+        flight.push_back(Wait(0.6f));
+        flight.push_back(Later([] { return While([silence = Silence()]() mutable { return !silence.IsThere(); }); }));
+        flight.push_back(Then([purse = purse] { SayCoins(purse); }));
+    }
+    actionManager.Add(InOrder(flight));
 }
 Action MenuP::ComputeAddCoin(PreSchool::Coin& coin)
 {

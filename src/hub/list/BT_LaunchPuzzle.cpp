@@ -1,5 +1,5 @@
 #include "hub/list/BT_LaunchPuzzle.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "engine/Engine.h"
 #include "foundation/actions/Sequences.h"
 #include "foundation/sound/SoundMgr.h"
@@ -111,12 +111,12 @@ void BT_LaunchPuzzle::Refuse(LevelStatus& s, const LevelPto& entry)
     } else m_ListPuzzle->CreateActTutoHowToPay(object().Position());
     if (saysPrice) SayPrice(s.m_CurrentPrice); else Hint(hint);
 }
-void BT_LaunchPuzzle::SayPrice(int price, Option ending) { RlEat::Say({std::to_string(price)}, ending); }
+void BT_LaunchPuzzle::SayPrice(int price, Option ending) { Voice::Say({std::to_string(price)}, ending); }
 void BT_LaunchPuzzle::Hint(const std::string& ending)
 {
     auto* speech = ProfileContextManager::Speech();
     if (!speech) return;
-    for (auto& path : speech->ClipProvider().GetTutorialVoiceoverResourcePaths()) if (path.ends_with(ending)) return Detach(RlEat::SayHint(path));
+    for (auto& path : speech->ClipProvider().GetTutorialVoiceoverResourcePaths()) if (path.ends_with(ending)) return Detach(Voice::SayHint(path));
 }
 void BT_LaunchPuzzle::StartLevel()
 {

@@ -1,6 +1,6 @@
 #include "hub/puzzle/ValueDisplayer.h"
 #include "creatures/animation/SWF_Animation.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
 #include "engine/drawing/Animator.h"
@@ -56,7 +56,7 @@ void ValueDisplayerArea::ComputeVB(Vector2 position, bool upright)
 void AnimDisplayValue::Start()
 {
     m_DisplayAnimDone = false;
-    RlEat::Say({std::to_string(m_Value)}, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+    Voice::Say({std::to_string(m_Value)}, Voice::Option::WIN);
 }
 void AnimDisplayValue::SetValue(int value)
 {

@@ -1,6 +1,6 @@
 #include "hub/puzzle/WriteLetterMgr.h"
 #include "creatures/animation/SWF_Animation.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Camera.h"
 #include "foundation/actions/Sequences.h"
@@ -54,7 +54,7 @@ void WriteLetterMgr::DrawNumber(PuzzlePiece* piece)
     if (piece->Value() <= int(m_NbrRatio.size()) && random.Float() > m_NbrRatio[size_t(piece->Value() - 1)]) return;
     m_Count = 0;
     m_Asks = true;
-    RlEat::Say({std::to_string(piece->Value())}, Nimbal::DorazoZentenceToSpeech::Option::MATH);        // no longer the sum that made it
+    Voice::Say({std::to_string(piece->Value())}, Voice::Option::MATH);        // no longer the sum that made it
     if (m_Pzl) m_Pzl->PiecesInputResponsive(false);
     auto written = While([this] {
         if (!m_KLAD || !m_KLAD->object().IsActiveInTree() || !m_KLAD->IsComplete()) return true;

@@ -1,10 +1,9 @@
 #include "modes/ladder/BoardParts.h"
 #include "creatures/actions/CreationActions.h"
 #include "creatures/actions/EatingActions.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/Engine.h"
-#include "engine/base/Clock.h"
 #include "engine/base/Log.h"
 #include "engine/content/Content.h"
 #include "engine/drawing/Animator.h"
@@ -43,19 +42,14 @@ bool BoardPartBase::Trigger(const char* trigger)
 }
 void BoardPartBase::Speak(std::vector<std::string> words, bool wins)
 {
-    using Nimbal::DorazoZentenceToSpeech::Option;
-    RlEat::Say(words, wins ? Option::WIN : Option::BASE);
+    Voice::Say(words, wins ? Voice::Option::WIN : Voice::Option::BASE);
 }
 void BoardPartBase::say() { if (NeedToSay != -1) Begin(SayInTurn()); }
-Routine BoardPartBase::SayInTurn()                         // after the sum that turned the key, and a breath: "10, 4" at one go is 14 in Chinese
+Routine BoardPartBase::SayInTurn()                         // after the sum that turned the key
 {
-    constexpr float Breath = 0.4f;
-    bool isNamed = false;                                  // by the sum of a child that was quicker
-    for (float quietSince = Now(); RlEat::IsSaying() || Now() < quietSince + Breath; co_yield Pause::Frame()) if (RlEat::IsSaying()) {
-        quietSince = Now();
-        isNamed = RlEat::IsSaying(NeedToSay);
-    }
-    if (!isNamed) Speak({std::to_string(NeedToSay)}, false);
+    Silence silence;
+    while (!silence.IsThere()) co_yield Pause::Frame();
+    if (!silence.CameAfter(NeedToSay)) Speak({std::to_string(NeedToSay)}, false);      // a quick child's sum has named it
 }
 
 // ---- cushions ------------------------------------------------------------------------------------------------------
@@ -105,8 +99,8 @@ void BoardPartAdd::SewOn()
 void BoardPartAdd::Say(int value) const
 {
     std::vector words{std::to_string(value), std::string("PLUS"), std::to_string(m_ToAdd), std::to_string(value + m_ToAdd)};
-    if (!RlEat::IsSaying() && RlEat::m_LastV1 + RlEat::m_LastV2 == value) words.erase(words.begin());
-    RlEat::SayNext(words, Nimbal::DorazoZentenceToSpeech::Option::WIN, value, m_ToAdd);
+    if (!Voice::IsSaying() && Voice::m_LastV1 + Voice::m_LastV2 == value) words.erase(words.begin());
+    Voice::SayNext(words, Voice::Option::WIN, value, m_ToAdd);
 }
 void BoardPartAdd::Action(BT_TetriBlock_Item& rod)
 {

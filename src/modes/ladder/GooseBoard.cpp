@@ -1,4 +1,5 @@
 #include "modes/ladder/GooseBoard.h"
+#include "creatures/Voice.h"
 #include "creatures/actions/EatingActions.h"
 #include "creatures/rules/RlEat.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
@@ -275,7 +276,7 @@ BT_TetriBlock_Item* GooseBoard::GetSpotLighted()
     auto* root = found->GetRoot();
     int full = root->GetFullValue();
     bool isNew = LastSpotlightedFullValue == 0 && found != LastSpotlighted.get() && found->m_CellsToCome == 0;
-    if (isNew && !RlEat::IsSaying(full)) RlEat::Say({std::to_string(full)}, Nimbal::DorazoZentenceToSpeech::Option::WIN, full);
+    if (isNew && !Voice::IsSaying(full)) Voice::Say({std::to_string(full)}, Voice::Option::WIN, full);
     Vector3 at = spot + Vector3{0, float(full) - float(root->m_Value) * 0.5f + Foot, 0};
     if (auto now = root->object().Position(); !(now.XY() == at.XY())) root->object().SetPosition({at.x, at.y, now.z});
     if (root->m_Rigidbody) root->m_Rigidbody->kinematic = true;

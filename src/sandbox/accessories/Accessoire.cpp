@@ -4,7 +4,7 @@
 #include "creatures/actions/EatingActions.h"
 #include "creatures/designs/DesignFactories.h"
 #include "creatures/designs/Level_File.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "sandbox/accessories/AccessoireMozzles.h"
@@ -172,11 +172,11 @@ void Megaphone::PhysicsStep()
     float since = std::max(lastEntry, lastItem->TouchUpTime);
     if (since <= saidAt || Now() - since <= timeBeforeSound) return;
     int value = lastItem->GetFullValue();
-    bool isNamed = RlEat::IsSaying(value), isPut = lastItem->TouchUpTime > lastItem->StartTime;        // the sum that made it ends with it, too
-    if (!isNamed && !isPut && RlEat::IsSaying()) return;   // what was cut off there waits
+    bool isNamed = Voice::IsSaying(value), isPut = lastItem->TouchUpTime > lastItem->StartTime;        // the sum that made it ends with it, too
+    if (!isNamed && !isPut && Voice::IsSaying()) return;   // what was cut off there waits
     saidAt = Now();
     Log::Info("dire " + std::to_string(lastItem->m_Value));
-    if (!isNamed) RlEat::Say({std::to_string(value)}, Nimbal::DorazoZentenceToSpeech::Option::BASE, value);
+    if (!isNamed) Voice::Say({std::to_string(value)}, Voice::Option::BASE, value);
 }
 void Megaphone::Frame()                                    // its waves go out one after the other
 {

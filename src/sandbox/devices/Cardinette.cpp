@@ -2,7 +2,7 @@
 #include "creatures/NumFactory.h"
 #include "creatures/actions/CreationActions.h"
 #include "creatures/designs/DesignFactories.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
@@ -293,13 +293,14 @@ void CardiScript::Refresh()
 }
 Routine CardiScript::Say(int count)
 {
-    constexpr float breath = 0.4f;
-    auto isCounting = [this] { return RlEat::IsSaying() && RlEat::m_LastSoundSequenceID != m_Said; };          // a child at the pipe: "1, 2, 3"
-    co_yield Pause::Time(0.15f);                           // another thing may fall in with it
-    for (float quietSince = -breath; count == Value && (isCounting() || Now() < quietSince + breath); co_yield Pause::Frame()) if (isCounting()) quietSince = Now();
-    if (count != Value || RlEat::IsSaying(count)) co_return;           // or bounce at the rim
-    RlEat::Say({std::to_string(count)}, Nimbal::DorazoZentenceToSpeech::Option::BASE, count);
-    m_Said = RlEat::m_LastSoundSequenceID;
+    constexpr float together = 0.15f;                      // another thing may fall in with it
+    for (Silence silence(together, m_Said); !silence.IsThere();) {     // a child may be counting at the pipe: "1, 2, 3"
+        co_yield Pause::Frame();
+        if (count != Value) co_return;
+    }
+    if (Voice::IsSaying(count)) co_return;                 // it has only bounced at the rim
+    Voice::Say({std::to_string(count)}, Voice::Option::BASE, count);
+    m_Said = Voice::m_LastSoundSequenceID;
 }
 void CardiScript::Clean()
 {

@@ -1,7 +1,8 @@
 #include "sandbox/toolbox/BT_Toolbox_Warp.h"
 #include "creatures/Neighbours.h"
 #include "creatures/NumFactory.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
+#include "creatures/rules/RlDragNDrop.h"
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Format.h"
@@ -52,15 +53,15 @@ void BT_Toolbox_Warp::OnTouchDown()
 void BT_Toolbox_Warp::SpeakCount()
 {
     if (m_CurrentCounter > Tallest || !m_PlaySoundValue) return;
-    RlEat::Say({std::to_string(GetFullValue())}, Nimbal::DorazoZentenceToSpeech::Option::BASE);
-    m_SoundID = RlEat::m_LastSoundSequenceID;
+    Voice::Say({std::to_string(GetFullValue())}, Voice::Option::BASE);
+    m_SoundID = Voice::m_LastSoundSequenceID;
 }
 void BT_Toolbox_Warp::SpeakReaction()
 {
     if (m_CurrentCounter > Tallest) return;
     StopSpeaking(m_SoundID);
     auto voice = RlDragNDrop::RandomFileNameVoice(GetFullValue());
-    if (!voice.empty()) Detach(RlEat::SayHint(voice, 0.4f));
+    if (!voice.empty()) Detach(Voice::SayHint(voice, 0.4f));
 }
 void BT_Toolbox_Warp::ManualUpdate()
 {

@@ -1,4 +1,5 @@
 #include "levels/tutorials/intro/TutoIntro.h"
+#include "creatures/Voice.h"
 #include "creatures/rules/RlEat.h"
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"
@@ -213,7 +214,7 @@ void TutoIntro::makeLeavingMozzles()
 void TutoIntro::Remind()
 {
     float waited = Now() - StepM->StartModeTime - 5, tick = std::floor(waited / 10);
-    if (waited <= 0 || tick <= lastTick || RlEat::IsSaying()) return;
+    if (waited <= 0 || tick <= lastTick || Voice::IsSaying()) return;
     lastTick = std::round(waited / 10);                    // a late one stands for the next, too
     if (auto voice = getCurrentVoice(); !voice.empty()) Detach(PlayTutorialVoiceOver(voice));
 }
@@ -227,7 +228,7 @@ std::string TutoIntro::getCurrentVoice() const
     if (hint) for (auto& path : speech->ClipProvider().GetTutorialVoiceoverResourcePaths()) if (path.ends_with(hint)) return path;
     return "";
 }
-Task<> TutoIntro::PlayTutorialVoiceOver(std::string path) { return RlEat::SayHint(std::move(path)); }
+Task<> TutoIntro::PlayTutorialVoiceOver(std::string path) { return Voice::SayHint(std::move(path)); }
 
 DESCRIBE(TutoIntro, Component, ITutoIntro) { FIELDS(TutoDone, m_TXTPlay, m_Toolbox, m_ShowsEating, leftLimit, tutoClicFirstMozzle) }
 }

@@ -1,5 +1,5 @@
 #include "modes/preschool/dragon/Dragon.h"
-#include "creatures/rules/RlEat.h"
+#include "creatures/Voice.h"
 #include "engine/base/Clock.h"
 #include "engine/base/Random.h"
 #include "engine/drawing/Camera.h"
@@ -332,7 +332,7 @@ void Dragon::PlayNumbAnim(int value)
     m_GameState = GameState::DragonWin;
     if (m_WinDragonChoice == WinDragonChoice::DrawLetter) {
         ShowLetterArea(true, value);
-        RlEat::Say({std::to_string(value)}, Nimbal::DorazoZentenceToSpeech::Option::WIN);
+        Voice::Say({std::to_string(value)}, Voice::Option::WIN);
         return;
     }
     if (m_CurrentAnim) Destroy(&m_CurrentAnim->object());
