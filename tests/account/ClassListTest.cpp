@@ -360,6 +360,29 @@ TEST_F(ClassTabletTest, ANameThatNobodyReceivedIsTakenBack)
     }
     Take(LogType::Exception);
 }
+TEST_F(ClassTabletTest, BehindALoginPageAPupilCanBeTakenOffAllTheSame)
+{
+    using namespace Nimbal::Backend::UserBackend;
+    struct Classes : GroupServiceStub {
+        using GroupServiceStub::GroupServiceStub;
+        bool isPage = false;
+        Task<std::vector<std::shared_ptr<GroupInfo>>> GetGroupsInfo(CancellationToken token) override
+        {
+            if (isPage) throw JsonError("not JSON at byte 1");
+            co_return co_await GroupServiceStub::GetGroupsInfo(token);
+        }
+    };
+    ComeAsTeacher();
+    auto classes = std::make_shared<Classes>(App().Get<Testing::IBackendStub>(), App().Get<Testing::IAuthenticatorStub>(), App().Get<Testing::INetworkStub>());
+    App().Rebind<IGroupService>(std::static_pointer_cast<IGroupService>(classes));
+    Import("Tom");
+    classes->isPage = true;
+    Press("p2/Actions/Take off");
+    Answer(true);
+    EXPECT_TRUE(Profiles()->Get("p2")) << "only on this tablet? That is asked first";
+    Answer(true);
+    EXPECT_FALSE(Profiles()->Get("p2"));
+}
 TEST_F(ClassTabletTest, AChildThatIsNowhereElseLeavesNoFile)
 {
     auto root = Content::Load<AccountServices::Installers::AccountServicesScriptableInstaller>("Account/Root");

@@ -4,7 +4,6 @@
 namespace Veltrix::AccountServices::Profiles::Synchronization {
 using namespace Tamboro::Synchronization;
 using Nimbal::Backend::BackendException;
-using Nimbal::Backend::BackendExceptionBase;
 using Nimbal::Backend::UserBackend::UserStudentInfo;
 using enum SynchronizationState;
 
@@ -55,7 +54,8 @@ Task<SynchronizationState> ProfileUserBackendSynchronizer::SynchronizeState(Sync
     try {
         if (std::exchange(needsPush, false) && Entity()->Nickname() != knownNickname) co_await Push(token);
         co_await Pull(token);
-    } catch (const BackendExceptionBase&) { failure = std::current_exception(); }
+    } catch (const Cancelled&) { throw; }
+    catch (...) { failure = std::current_exception(); }    // a Wi-Fi's login page, too, leaves it out of step
     if (failure) throw Tamboro::Profiles::Synchronization::ProfileSynchronizationException(Entity(), SynchronizationException(from, failure));
     co_return Synchronized;
 }
