@@ -228,9 +228,9 @@ TEST_F(LoginTest, SecretsFollowNoRedirect)
 TEST_F(LoginTest, ANoticeInPlaceOfTheUserIsNobody)
 {
     ASSERT_EQ(Outcome_(login->Login({})), "Ida");
-    for (auto* reply : {R"({"message":"maintenance"})", R"({"id":"","identifier":"Tom"})", "null"}) {
+    for (auto& [reply, why] : {std::pair{R"({"message":"maintenance"})", "what came is no UserStudentInfo"}, {R"({"id":"","identifier":"Tom"})", "the server knows no such user"}, {"null", "the server knows no such user"}}) {
         server.On("GET", "/api/v2/profiles/me", {200, reply, {}, 0, -1});
-        EXPECT_EQ(Outcome_(login->RefreshSession({})), "Something went wrong when refreshing < the server knows no such user") << reply;
+        EXPECT_EQ(Outcome_(login->RefreshSession({})), std::string("Something went wrong when refreshing < ") + why) << reply;
         EXPECT_EQ(login->CurrentUser()->Id(), "p1");
         Begin();
         EXPECT_EQ(login->CurrentUser()->Id(), "p1") << reply;

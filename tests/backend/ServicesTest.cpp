@@ -56,10 +56,13 @@ TEST_F(ServicesTest, SayAndUnderstandWhatTheServerDoes)
         {[&] { return Outcome_(groups->GetGroupsInfo({})); }, "GET /api/v2/groups", "", R"([null,{"id":"g","name":"1a","code":"AB","profiles":[null,{"id":"p","identifier":"Ida"}]}])", "1 " + group},
         {[&] { return Outcome_(groups->JoinGroup(" A\"B", {})); }, "POST /api/v2/groups/join", R"({ "group_code": " A\"B" })", group, group},
         {[&] { return Outcome_(groups->JoinGroup("AB", {})); }, "POST /api/v2/groups/join", R"({ "group_code": "AB" })", "", "none"},
+        {[&] { return Outcome_(groups->JoinGroup("AB", {})); }, "POST /api/v2/groups/join", R"({ "group_code": "AB" })", R"({"message":"maintenance"})", "what came is no GroupInfo"},
         {[&] { return Outcome_(groups->AddStudentToGroup("p", "g", {})); }, "POST /api/v2/groups/g/profiles", R"({ "profile_id": "p" })", group, group},
         {[&] { return Outcome_(pupils->GetUserInfo({})); }, "GET /api/v2/profiles/me", "", ida, ida},
         {[&] { return Outcome_(pupils->GetStudent("p", {})); }, "GET /api/v2/profiles/p", "", ida, ida},
+        {[&] { return Outcome_(pupils->GetStudent("p", {})); }, "GET /api/v2/profiles/p", "", R"({"identifier":"Ida"})", R"({"id":"","identifier":"Ida"})"},
         {[&] { return Outcome_(pupils->UpdateStudent(std::make_shared<UserStudentInfo>("p", ""), {})); }, "PUT /api/v2/profiles/p", R"({"id":"p","identifier":""})", ida, ida},
+        {[&] { return Outcome_(pupils->UpdateStudent(std::make_shared<UserStudentInfo>("p", "Ida"), {})); }, "PUT /api/v2/profiles/p", ida, R"({"message":"saved"})", R"({"id":"","identifier":""})"},
         {[&] { return Outcome_(teachers->GetUserInfo({})); }, "GET /api/v2/users/me", "", teacher, teacher},
         {[&] { return Outcome_(tokens->GetAuthorizationToken("p", {})); }, "GET /api/v2/profiles/p/token", "", "abc\n", "abc\n"}};
     for (auto& c : cases) {

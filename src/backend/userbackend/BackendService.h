@@ -23,7 +23,13 @@ protected:
     virtual Task<WebReply> SendRequest(WebRequest request, CancellationToken cancellationToken);
     // Signs and sends what "api/v2/..." asks for; answers the reply's text. Parts that vary are encoded by the caller.
     Task<std::string> Ask(std::string method, std::vector<std::string> parts, std::string json, CancellationToken cancellationToken);
-    template<class T> std::shared_ptr<T> Deserialize(const std::string& text) { return text.empty() ? nullptr : serializer->Deserialize<std::shared_ptr<T>>(text); }
+    // None of an empty reply. A server's notice in place of a record reads as one in which nothing stands.
+    template<class T> std::shared_ptr<T> Deserialize(const std::string& text)
+    {
+        auto record = text.empty() ? nullptr : serializer->Deserialize<std::shared_ptr<T>>(text);
+        if (record && *record == T()) throw Failure("what came is no " + ShortNameOf(typeid(T)));
+        return record;
+    }
     Serializer serializer;
     int timeout;                                           // seconds
 private:

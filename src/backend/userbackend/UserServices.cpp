@@ -45,7 +45,7 @@ Task<std::shared_ptr<UserStudentInfo>> UserStudentService::UpdateStudent(std::sh
 {
     std::vector<std::string> parts{"profiles", Url::Encode(student->id)};
     auto text = co_await Ask("PUT", parts, ToJson(*student, JsonForm::Save), token);
-    co_return Deserialize<UserStudentInfo>(text);
+    co_return serializer->Deserialize<std::shared_ptr<UserStudentInfo>>(text);     // no record is needed: the name has arrived
 }
 }
 }
