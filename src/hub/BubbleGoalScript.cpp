@@ -62,8 +62,13 @@ void BubbleGoalScript::Init(const std::string& goal)
 }
 Routine BubbleGoalScript::SayInTurn(std::vector<std::string> sentence)
 {
-    for (Silence silence(0); !silence.IsThere();) co_yield Pause::Frame();
-    Voice::Say(sentence, Voice::Option::BASE);
+    int said;
+    do {                                                   // it is the task: where a quick child cuts it short, it comes again
+        for (Silence silence(0); !silence.IsThere();) co_yield Pause::Frame();
+        Voice::Say(sentence, Voice::Option::BASE);
+        said = Voice::m_LastSoundSequenceID;
+        while (Voice::IsSaying() && Voice::m_LastSoundSequenceID == said) co_yield Pause::Frame();
+    } while (Voice::m_LastSoundSequenceID != said);
 }
 void BubbleGoalScript::ShowHead(SceneObject* head, int n, const std::string& slot, bool isPicture)
 {

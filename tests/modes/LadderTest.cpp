@@ -6,6 +6,7 @@
 #include "engine/content/Content.h"
 #include "engine/device/Sound.h"
 #include "engine/drawing/Screen.h"
+#include "hub/BubbleGoalScript.h"
 #include "hub/curtain/BT_Tirette.h"
 #include "hub/list/BT_LaunchPuzzle.h"
 #include "hub/list/BT_ParseCategories.h"
@@ -299,6 +300,16 @@ TEST_F(LadderTest, AFlagIsNamedAfterTheSumThatTurnedItsKey)
         Engine::Step(120);
         EXPECT_EQ(Heard(), named);
     }
+}
+TEST_F(LadderTest, ATaskThatIsCutShortIsSaidAgain)
+{
+    Play("\n\n\nGoal;;", 5, 10);
+    Heard();
+    BubbleGoalScript::Instance->Init("3+1");
+    Engine::Step(40);
+    Voice::Say({"7"}, Voice::Option::WIN);                 // a child's deed
+    Engine::Step(600);
+    EXPECT_EQ(Heard(), "3 LIAISON, 7 WIN, 3 LIAISON, PLUS, 1, ");
 }
 TEST_F(LadderTest, AFlagThatASumHasJustNamedIsNotNamedAgain)
 {
