@@ -82,7 +82,8 @@ void LoadAnimRod::Frame()
 }
 Action LoadAnimRod::Darken(float from, float to, float seconds, bool softly)
 {
-    return Tween(softly ? QuartEaseIn : Linear, from, to, seconds, [this](float alpha) { if (auto* drawn = m_Background ? m_Background->Get<Renderer>() : nullptr) drawn->OwnMaterial().tint.a = alpha; });
+    auto shade = [this](float alpha) { if (auto* drawn = m_Background ? m_Background->Get<Renderer>() : nullptr) drawn->OwnMaterial().tint.a = alpha; };
+    return Tween(softly ? QuartEaseIn : Linear, from, to, seconds, shade);
 }
 GUIAnchor* LoadAnimRod::MakeRod()
 {

@@ -110,7 +110,8 @@ void BT_Tirette::ShowPage(int page)
 void BT_Tirette::MoveTab(float to)
 {
     if (!m_RootTirette) return;
-    m_ActMgr.Add(Tween(BounceEaseOut, m_RootTirette->LocalPosition().x, to, 0.5f, [tab = m_RootTirette](float x) { if (tab) tab->SetLocalPosition({x, tab->LocalPosition().y, tab->LocalPosition().z}); }));
+    auto place = [tab = m_RootTirette](float x) { if (tab) tab->SetLocalPosition({x, tab->LocalPosition().y, tab->LocalPosition().z}); };
+    m_ActMgr.Add(Tween(BounceEaseOut, m_RootTirette->LocalPosition().x, to, 0.5f, place));
 }
 void BT_Tirette::MainGoLeft() { MoveTab(-2.2f); }
 void BT_Tirette::MainGoRight() { MoveTab(0); }

@@ -11,6 +11,7 @@ namespace Veltrix::Duvorov::Core::Menus::Puzzle {
 using State = IBT_Tirette::State;
 
 static void SayCoins(const Ref<BT_Purse>& purse) { if (purse) BT_LaunchPuzzle::SayPrice(purse->Coins(), Nimbal::DorazoZentenceToSpeech::Option::WIN); }
+static Action WaitForSilence() { return While([silence = Silence()]() mutable { return !silence.IsThere(); }); }
 void MenuP::Start()
 {
     actionManager.Start();
@@ -27,7 +28,7 @@ void MenuP::AddCoin(PreSchool::Coin& coin)
     std::vector<Action> flight{Later([this, c = Ref<PreSchool::Coin>(&coin)] { return c ? ComputeAddCoin(*c) : Wait(0); })};
     if (isLast) {                                          // what there is now is named after the sum that has won them
         flight.push_back(Wait(0.6f));
-        flight.push_back(Later([] { return While([silence = Silence()]() mutable { return !silence.IsThere(); }); }));
+        flight.push_back(Later(WaitForSilence));
         flight.push_back(Then([purse = purse] { SayCoins(purse); }));
     }
     actionManager.Add(InOrder(flight));

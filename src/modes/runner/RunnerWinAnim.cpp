@@ -101,7 +101,8 @@ Action RunnerWinAnim::CountOneStar()
     flying.push_back(star);
     if (auto* anchor = star->Get<GUIAnchor>()) Destroy(anchor);
     Give(*star, RunnerLevelGenerator::Instance->m_MatYellowStar);
-    return InOrder({Tween(Linear, m_Star->Position(), m_Spot->Position(), 0.2f, [star](Vector3 at) { if (star) star->SetPosition(at); }), Then([this, star] {
+    auto fall = Tween(Linear, m_Star->Position(), m_Spot->Position(), 0.2f, [star](Vector3 at) { if (star) star->SetPosition(at); });
+    return InOrder({fall, Then([this, star] {
         Destroy(star);
         m_Jauge->m_Percent += 100.0f / float(NewPerso::Instance->GetMaxBonus());
     })});
