@@ -140,6 +140,19 @@ TEST_F(AccessoryTest, OfASumBeforeTheMegaphoneOnlyTheTotalIsNamed)
         Engine::Step(60);
     }
 }
+TEST_F(AccessoryTest, WhoRollsToTheMegaphoneIsNamedABreathAfterASum)
+{
+    Make<Accessoire>("Accessoires/Megaphone", {0, 1, 0});
+    Settle();
+    Voice::Say({"6", "PLUS", "4", "10"}, Voice::Option::WIN, 6, 4);
+    Rod(4, 1.6f, 0.1f);
+    while (Voice::IsSaying()) Engine::Step();
+    auto named = [] { return std::ranges::count(Sound::TakeBegun(), "Sound/Duvorov/en/BASE/4"); };
+    Engine::Step(15);                                      // "10, 4" at one go is 14 in Chinese
+    EXPECT_EQ(named(), 0);
+    Engine::Step(60);
+    EXPECT_EQ(named(), 1);
+}
 TEST_F(AccessoryTest, AFlagMakesASlabFromARod)
 {
     auto* flag = Make<FlagScript>("Prefab/Flag", {-3, 2.8f, 0});

@@ -4,7 +4,6 @@
 #include "creatures/actions/EatingActions.h"
 #include "creatures/designs/DesignFactories.h"
 #include "creatures/designs/Level_File.h"
-#include "creatures/Voice.h"
 #include "creatures/world/WorldContent.h"
 #include "engine/base/Clock.h"
 #include "sandbox/accessories/AccessoireMozzles.h"
@@ -167,13 +166,14 @@ void Megaphone::PhysicsStep()
     std::erase_if(around, [](auto& one) { return !one.first || PhysicsNow() > one.second + 0.1f; });   // contacts are told that often
     if (std::ranges::none_of(around, [this](auto& one) { return one.first.get() == lastItem.get(); })) lastItem = nullptr;
     if (!lastItem) lastEntry = -1;
+    bool isQuiet = silence.IsThere();
     constexpr float growsOn = Act_EatBlock::td1 + 0.1f;    // above ten
     if (!lastItem || lastItem->IsHoldRecurs() || HandOver::IsMerging(*lastItem) || Now() < lastItem->m_CreationTime + growsOn) return;
     float since = std::max(lastEntry, lastItem->TouchUpTime);
     if (since <= saidAt || Now() - since <= timeBeforeSound) return;
     int value = lastItem->GetFullValue();
     bool isNamed = Voice::IsSaying(value), isPut = lastItem->TouchUpTime > lastItem->StartTime;        // the sum that made it ends with it, too
-    if (!isNamed && !isPut && Voice::IsSaying()) return;   // what was cut off there waits
+    if (!isNamed && !isPut && !isQuiet) return;            // what was cut off there waits
     saidAt = Now();
     Log::Info("dire " + std::to_string(lastItem->m_Value));
     if (!isNamed) Voice::Say({std::to_string(value)}, Voice::Option::BASE, value);

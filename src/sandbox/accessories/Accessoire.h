@@ -1,4 +1,5 @@
 #pragma once
+#include "creatures/Voice.h"
 #include "creatures/items/BT_TetriBlock_Item.h"
 
 namespace Veltrix::Duvorov::Core::Furniture::Accessoire {
@@ -58,5 +59,6 @@ public:
 private:
     std::vector<std::pair<Ref<BT_Generic_Item>, float>> around;            // and when each was seen last: who stays doesn't come anew
     float saidAt = -10;
+    Silence silence;
 };
 }
