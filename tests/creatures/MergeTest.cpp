@@ -94,6 +94,19 @@ TEST_F(QuickMergeTest, OnlyTheLastSumIsHeard)
     Engine::Step(300);
     EXPECT_EQ(Said(), "6 LIAISON PLUS 4 LIAISON 10 WIN ");
 }
+TEST_F(QuickMergeTest, ANumberThatWaitsForItsTurnStaysInTheSum)
+{
+    for (int frames : {0, 6}) {                            // its voice is still being loaded, or it waits for a breath
+        RlEat::SayAddition(4, 6, Now(), nullptr);
+        Engine::Step(60);
+        Voice::Say({"5"}, Voice::Option::BASE, 5);
+        Engine::Step(frames);
+        Said();
+        RlEat::SayAddition(3, 5, Now(), nullptr);
+        Engine::Step(240);
+        EXPECT_EQ(Said(), "5 PLUS 3 LIAISON 8 LIAISON ") << frames;
+    }
+}
 TEST_F(QuickMergeTest, NobodyCallsItsNumberIntoASum)
 {
     auto calls = [] { return std::ranges::any_of(FindAll<SoundSource>(), [](auto* s) { return s->IsPlaying() && s->clip->path.find("/MOZZLES/") != std::string::npos; }); };

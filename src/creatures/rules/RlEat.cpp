@@ -235,7 +235,7 @@ void RlEat::SayAddition(int eaten, int before, float targetStart, BT_Generic_Ite
     auto text = [](int n) { return std::to_string(n); };
     int total = eaten + before, id = Voice::m_LastSoundSequenceID;
     if (Now() < targetStart + 2 && Voice::m_LastV1 >= 0 && Voice::IsSaying(before)) {
-        int left = speech->CountRemainingWordsToPlayInSentence(id);
+        int left = Voice::m_LastV1 == 0 ? 0 : speech->CountRemainingWordsToPlayInSentence(id);     // one number stays, also if it has not begun
         if (left >= 2) speech->ReplaceEndWithNewSequence(id, 2, {text(Voice::m_LastV1 + eaten), text(total)});
         else {                                             // too late to change the last addend: the sum goes on from its total
             speech->ReplaceEndWithNewSequence(id, left, {"PLUS", text(eaten), text(total)});
