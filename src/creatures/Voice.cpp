@@ -1,6 +1,7 @@
 #include "creatures/Voice.h"
 #include "engine/Engine.h"
 #include "engine/base/Clock.h"
+#include "engine/base/Format.h"
 #include "foundation/sound/SoundMgr.h"
 #include "shell/ProfileContextManager.h"
 
@@ -9,8 +10,10 @@ RESETS(Voice::m_LastSoundSequenceID)
 RESETS(Voice::m_LastV1)
 RESETS(Voice::m_LastV2)
 static bool lastWasSum = false;                            // or a task, "9 plus 5"; one number that goes on has an addend
+static float sumEnded = -1;                                // that was cut short
 static Ref<SoundSource> hint;
 RESETS(lastWasSum)
+RESETS(sumEnded)
 RESETS(hint)
 
 void Voice::Hush(Nimbal::DorazoZentenceToSpeech::IDorazoZentenceToSpeechPlayer& speech)
@@ -23,7 +26,9 @@ void Voice::Say(const std::vector<std::string>& words, Option ending, int before
     auto* speech = ProfileContextManager::Speech();
     if (!speech) return;
     auto all = words;
-    if (IsSaying() && (m_LastV1 != 0 || lastWasSum)) all.insert(all.begin(), "WAIT0.3");           // "5 plus" and "3 plus 1, 4" at one go would be false
+    if (IsSaying() && (m_LastV1 != 0 || lastWasSum)) sumEnded = Now();
+    float breath = sumEnded + 0.3f - Now();                // "5 plus" and "3 plus 1, 4" at one go would be false
+    if (breath > 0.05f) all.insert(all.begin(), "WAIT" + ToText(breath));
     Hush(*speech);
     m_LastSoundSequenceID = speech->PlayDorazoZentence(all, ending);
     lastWasSum = words.size() > 1;

@@ -107,6 +107,19 @@ TEST_F(QuickMergeTest, ANumberThatWaitsForItsTurnStaysInTheSum)
         EXPECT_EQ(Said(), "5 PLUS 3 LIAISON 8 LIAISON ") << frames;
     }
 }
+TEST_F(QuickMergeTest, QuickTapsDontSpeakIntoTheBreathAfterASum)
+{
+    RlEat::SayAddition(4, 6, Now(), nullptr);
+    Engine::Step(60);
+    Said();
+    for (auto* count : {"1", "2"}) {
+        Voice::Say({count}, Voice::Option::BASE);
+        Engine::Step(6);
+    }
+    EXPECT_EQ(Said(), "");                                 // "6 plus 2" would be false
+    Engine::Step(12);
+    EXPECT_EQ(Said(), "2 ");
+}
 TEST_F(QuickMergeTest, NobodyCallsItsNumberIntoASum)
 {
     auto calls = [] { return std::ranges::any_of(FindAll<SoundSource>(), [](auto* s) { return s->IsPlaying() && s->clip->path.find("/MOZZLES/") != std::string::npos; }); };
