@@ -91,10 +91,13 @@ TEST_F(ReachTest, NorBehindPadsThatHangInTheMiddle)
 {
     Screen::Resize(768, 1024);
     Open("ScZoom");
-    NumFactory::Instance().Create_Teriblock_LLL(10, 0, {0.3f, 5, 0});
-    auto* hidden = NumFactory::Instance().Create_Teriblock_LLL(1, 0, {0.3f, 10.6f, 0});
-    Settle(300);
-    EXPECT_LT(hidden->object().Position().y, 2);
+    for (float x : {0.3f, 0.0f}) {                         // in the very middle, too, where both ways out are as far
+        NumFactory::Instance().Create_Teriblock_LLL(10, 0, {x, 5, 0});
+        auto* hidden = NumFactory::Instance().Create_Teriblock_LLL(1, 0, {x, 10.6f, 0});
+        Settle(300);
+        EXPECT_LT(hidden->object().Position().y, 2) << x;
+        for (auto* item : Items()) item->Destroy(true);
+    }
 }
 TEST_F(ReachTest, WhoLeavesAButtonDoesNotHangOnTheSideOfAnother)
 {

@@ -147,7 +147,7 @@ void WorldBorder::SlideOut(BT_Generic_Item& rod, const std::vector<Bounds>& hang
     if (rod.m_Rigidbody->velocity.Length() > pace + atRest || std::ranges::none_of(hanging, isBehind)) return;
     rod.EndTimedKinematic();
     auto& v = rod.m_Rigidbody->velocity;
-    bool slides = std::fabs(v.x) > atRest && std::fabs(v.y) < 0.1f;       // who was thrown up there comes back
+    bool slides = std::fabs(v.x) > 0.1f && std::fabs(v.y) < 0.1f;         // who was thrown up there comes back
     float way = std::copysign(1.0f, slides ? v.x : Camera::Main()->object().Position().x - at.x);      // who slides goes on: pads may hang in the middle, too
     v.x += way * std::clamp(pace - way * v.x, 0.0f, push);
 }
