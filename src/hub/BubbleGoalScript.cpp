@@ -1,4 +1,5 @@
 #include "hub/BubbleGoalScript.h"
+#include "creatures/Neighbours.h"
 #include "creatures/Voice.h"
 #include "creatures/services/NumSceneDirectoryServices.h"
 #include "engine/base/Clock.h"
@@ -60,15 +61,22 @@ void BubbleGoalScript::Init(const std::string& goal)
     if (parts.size() == 3) for (auto* sign : {"Plus1", "Plus2"}) SetShown(head, sign, true);
     Begin(SayInTurn(sentence));
 }
+static bool IsChildBusy()
+{
+    auto& levels = IBT_Tirette::Instance;
+    return Voice::IsSaying() || !Voice::Hint().empty() || (levels && levels->m_State == IBT_Tirette::State::Down);
+}
 Routine BubbleGoalScript::SayInTurn(std::vector<std::string> sentence)
 {
-    int said;
-    do {                                                   // it is the task: where a quick child cuts it short, it comes again
+    constexpr float rest = 2;                              // no quick child's next sum will end it
+    for (;;) {                                             // it is the task: where it is cut short, it comes again
         for (Silence silence(0); !silence.IsThere();) co_yield Pause::Frame();
         Voice::Say(sentence, Voice::Option::BASE);
-        said = Voice::m_LastSoundSequenceID;
+        int said = Voice::m_LastSoundSequenceID;
         while (Voice::IsSaying() && Voice::m_LastSoundSequenceID == said) co_yield Pause::Frame();
-    } while (Voice::m_LastSoundSequenceID != said);
+        if (Voice::m_LastSoundSequenceID == said) co_return;
+        for (float quietSince = Now(); Now() < quietSince + rest; co_yield Pause::Frame()) if (IsChildBusy()) quietSince = Now();
+    }
 }
 void BubbleGoalScript::ShowHead(SceneObject* head, int n, const std::string& slot, bool isPicture)
 {

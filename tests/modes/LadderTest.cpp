@@ -301,15 +301,24 @@ TEST_F(LadderTest, AFlagIsNamedAfterTheSumThatTurnedItsKey)
         EXPECT_EQ(Heard(), named);
     }
 }
-TEST_F(LadderTest, ATaskThatIsCutShortIsSaidAgain)
+TEST_F(LadderTest, ATaskThatIsCutShortIsSaidAgainWhereItIsStillOne)
 {
-    Play("\n\n\nGoal;;", 5, 10);
-    Heard();
-    BubbleGoalScript::Instance->Init("3+1");
-    Engine::Step(40);
-    Voice::Say({"7"}, Voice::Option::WIN);                 // a child's deed
-    Engine::Step(600);
-    EXPECT_EQ(Heard(), "3 LIAISON, 7 WIN, 3 LIAISON, PLUS, 1, ");
+    for (std::string then : {"it rests", "it looks at other levels", "it wins"}) {
+        Play("\n\n\nGoal;;", 5, 10);
+        Heard();
+        BubbleGoalScript::Instance->Init("3+1");
+        Engine::Step(40);
+        for (auto* deed : {"7", "8"}) {                    // of a quick child
+            Voice::Say({deed}, Voice::Option::WIN);
+            Engine::Step(100);
+        }
+        auto& curtain = *Core::Menus::Puzzle::BT_Tirette::Instance;
+        if (then == "it looks at other levels") curtain.SetState(IBT_Tirette::State::Down);
+        if (then == "it wins") Board().EndOfLevel(4);
+        Engine::Step(600);
+        EXPECT_EQ(Heard(), std::string("3 LIAISON, 7 WIN, 8 WIN, ") + (then == "it rests" ? "3 LIAISON, PLUS, 1, " : "")) << then;
+        curtain.SetState(IBT_Tirette::State::Up);
+    }
 }
 TEST_F(LadderTest, AFlagThatASumHasJustNamedIsNotNamedAgain)
 {

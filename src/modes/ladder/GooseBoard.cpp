@@ -389,6 +389,7 @@ void GooseBoard::EndOfLevel(float y)
 {
     if (currentStatus) ++currentStatus->m_NbrStars;
     m_CurrentLevelIsDone = true;
+    if (auto& bubble = BubbleGoalScript::Instance) bubble->EndRoutines();          // nobody needs to hear the task again
     if (m_CurrentPto && List()) List()->UnlockXNextLevel(m_CurrentPto->m_Filename, m_CurrentPto->m_GainLevel);
     ShowPage();                                            // or looked at others meanwhile
     float seen = ShowFlag(y);
