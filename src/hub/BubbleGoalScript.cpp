@@ -70,7 +70,7 @@ Routine BubbleGoalScript::SayInTurn(std::vector<std::string> sentence)
 {
     constexpr float rest = 2;                              // no quick child's next sum will end it
     for (;;) {                                             // it is the task: where it is cut short, it comes again
-        for (Silence silence(0); !silence.IsThere();) co_yield Pause::Frame();
+        for (Silence silence; !silence.IsThere();) co_yield Pause::Frame();
         Voice::Say(sentence, Voice::Option::BASE);
         int said = Voice::m_LastSoundSequenceID;
         while (Voice::IsSaying() && Voice::m_LastSoundSequenceID == said) co_yield Pause::Frame();

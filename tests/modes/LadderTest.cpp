@@ -305,8 +305,12 @@ TEST_F(LadderTest, ATaskThatIsCutShortIsSaidAgainWhereItIsStillOne)
 {
     for (std::string then : {"it rests", "it looks at other levels", "it wins"}) {
         Play("\n\n\nGoal;;", 5, 10);
+        Voice::Say({"5"}, Voice::Option::WIN);
+        while (Voice::IsSaying()) Engine::Step();
         Heard();
         BubbleGoalScript::Instance->Init("3+1");
+        Engine::Step(15);
+        EXPECT_EQ(Heard(), "");                            // "5, 3 plus 1" at one go is 53 plus 1 in Chinese
         Engine::Step(40);
         for (auto* deed : {"7", "8"}) {                    // of a quick child
             Voice::Say({deed}, Voice::Option::WIN);
