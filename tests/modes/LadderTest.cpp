@@ -153,6 +153,22 @@ TEST_F(LadderTest, WhoIsFlickedOntoTheSpotHidesNobody)
     EXPECT_EQ(OnSpot(), 3);
     EXPECT_GT(five->object().Position().x, 0.9f);
 }
+TEST_F(LadderTest, WhoIsFlickedBelowAGrowingOneComesOutBesideIt)
+{
+    Play("\n\n\n\n\n\n\n\n\nGoal;;", 3, 9);
+    Stand(*Give());
+    NumFactory::Instance().Create_Teriblock_LLL(5, 0, {-3, 2.5f, 0});
+    auto* seven = NumFactory::Instance().Create_Teriblock_LLL(7, 0, {4, 3.5f, 0});
+    Settle();
+    Drag({-3, 2.5f}, {0, 2.6f});
+    Engine::Step(8);
+    Press(0, {4, 3.5f});
+    Move(0, {4, 3.5f}, {0.3f, 3.6f}, 4);
+    Lift(0);
+    Settle();
+    EXPECT_EQ(OnSpot(), 8);
+    EXPECT_GT(seven->object().Position().x, 0.9f);
+}
 TEST_F(LadderTest, WhoIsFedInAQuickRowEatsThemAll)
 {
     Play("\n\n\n\n\n\n\n\n\nGoal;;", 1, 9);

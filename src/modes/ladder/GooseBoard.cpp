@@ -267,9 +267,11 @@ BT_TetriBlock_Item* GooseBoard::GetSpotLighted()
     if (!SpotLight) return nullptr;
     auto spot = SpotLight->Position();
     BT_TetriBlock_Item* found = nullptr;
+    std::vector<BT_TetriBlock_Item*> there;
     auto rank = [this](auto* rod) { return std::tuple(rod->m_CellsToCome > 0, rod == noted.get(), rod->GetFullValue()); };        // nobody takes the place of who grows or stands there: he would be hidden
     for (auto* rod : FindAll<BT_TetriBlock_Item>()) {
         if (rod->m_IsTaken || Distance(spot.XY(), rod->object().Position().XY() - Vector2{0, float(rod->m_Value) * 0.5f}) >= Reach) continue;
+        there.push_back(rod);
         if (!found || rank(rod) > rank(found)) found = rod;
     }
     if (!found) return nullptr;
@@ -280,6 +282,10 @@ BT_TetriBlock_Item* GooseBoard::GetSpotLighted()
     Vector3 at = spot + Vector3{0, float(full) - float(root->m_Value) * 0.5f + Foot, 0};
     if (auto now = root->object().Position(); !(now.XY() == at.XY())) root->object().SetPosition({at.x, at.y, now.z});
     if (root->m_Rigidbody) root->m_Rigidbody->kinematic = true;
+    for (auto* rod : there) {                              // who was put there while he grew doesn't stay hidden behind him: what isn't eaten in a second is pushed aside
+        auto* other = rod->GetRoot();
+        if (other != root && other->m_Rigidbody && other->m_Rigidbody->kinematic && other->m_KinematicEndTime == -1) other->SetTimedKinematic(1);
+    }
     return found;
 }
 static bool SomebodyEats()
