@@ -365,10 +365,10 @@ TEST_F(ClassTabletTest, BehindALoginPageAPupilCanBeTakenOffAllTheSame)
     using namespace Nimbal::Backend::UserBackend;
     struct Classes : GroupServiceStub {
         using GroupServiceStub::GroupServiceStub;
-        bool isPage = false;
+        std::exception_ptr failure;
         Task<std::vector<std::shared_ptr<GroupInfo>>> GetGroupsInfo(CancellationToken token) override
         {
-            if (isPage) throw JsonError("not JSON at byte 1");
+            if (failure) std::rethrow_exception(failure);
             co_return co_await GroupServiceStub::GetGroupsInfo(token);
         }
     };
@@ -376,7 +376,11 @@ TEST_F(ClassTabletTest, BehindALoginPageAPupilCanBeTakenOffAllTheSame)
     auto classes = std::make_shared<Classes>(App().Get<Testing::IBackendStub>(), App().Get<Testing::IAuthenticatorStub>(), App().Get<Testing::INetworkStub>());
     App().Rebind<IGroupService>(std::static_pointer_cast<IGroupService>(classes));
     Import("Tom");
-    classes->isPage = true;
+    classes->failure = std::make_exception_ptr(std::logic_error("a mistake in the program"));
+    Press("p2/Actions/Take off");
+    Answer(true);
+    EXPECT_EQ(Take(LogType::Exception).size(), 1u) << "a line that is lost hides none";
+    classes->failure = std::make_exception_ptr(JsonError("not JSON at byte 1"));
     Press("p2/Actions/Take off");
     Answer(true);
     EXPECT_TRUE(Profiles()->Get("p2")) << "only on this tablet? That is asked first";

@@ -1,9 +1,11 @@
 #include "account/profiles/ProfileSynchronization.h"
 #include "account/profiles/ProfileExtensions.h"
+#include "engine/content/Json.h"
 
 namespace Veltrix::AccountServices::Profiles::Synchronization {
 using namespace Tamboro::Synchronization;
 using Nimbal::Backend::BackendException;
+using Nimbal::Backend::BackendExceptionBase;
 using Nimbal::Backend::UserBackend::UserStudentInfo;
 using enum SynchronizationState;
 
@@ -54,8 +56,8 @@ Task<SynchronizationState> ProfileUserBackendSynchronizer::SynchronizeState(Sync
     try {
         if (std::exchange(needsPush, false) && Entity()->Nickname() != knownNickname) co_await Push(token);
         co_await Pull(token);
-    } catch (const Cancelled&) { throw; }
-    catch (...) { failure = std::current_exception(); }    // a Wi-Fi's login page, too, leaves it out of step
+    } catch (const BackendExceptionBase&) { failure = std::current_exception(); }
+    catch (const JsonError&) { failure = std::current_exception(); }       // a Wi-Fi's login page answers
     if (failure) throw Tamboro::Profiles::Synchronization::ProfileSynchronizationException(Entity(), SynchronizationException(from, failure));
     co_return Synchronized;
 }

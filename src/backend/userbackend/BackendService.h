@@ -27,7 +27,7 @@ protected:
     template<class T> std::shared_ptr<T> Deserialize(const std::string& text)
     {
         auto record = text.empty() ? nullptr : serializer->Deserialize<std::shared_ptr<T>>(text);
-        if (record && *record == T()) throw Failure("what came is no " + ShortNameOf(typeid(T)));
+        if (record && *record == T()) throw JsonError("what came is no " + ShortNameOf(typeid(T)));
         return record;
     }
     Serializer serializer;
