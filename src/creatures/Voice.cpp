@@ -10,10 +10,10 @@ RESETS(Voice::m_LastSoundSequenceID)
 RESETS(Voice::m_LastV1)
 RESETS(Voice::m_LastV2)
 static bool lastWasSum = false;                            // or a task, "9 plus 5"; one number that goes on has an addend
-static float sumEnded = -1;                                // that was cut short
+static float brokenOff = -1;                               // when a sum was, or any number by a creature's
 static Ref<SoundSource> hint;
 RESETS(lastWasSum)
-RESETS(sumEnded)
+RESETS(brokenOff)
 RESETS(hint)
 
 void Voice::Hush(Nimbal::DorazoZentenceToSpeech::IDorazoZentenceToSpeechPlayer& speech)
@@ -26,8 +26,9 @@ void Voice::Say(const std::vector<std::string>& words, Option ending, int before
     auto* speech = ProfileContextManager::Speech();
     if (!speech) return;
     auto all = words;
-    if (IsSaying() && (m_LastV1 != 0 || lastWasSum)) sumEnded = Now();
-    float breath = sumEnded + 0.3f - Now();                // "5 plus" and "3 plus 1, 4" at one go would be false
+    bool isCreature = before >= 0 && ending == Option::WIN;            // "10" and its "3" at one go are 13 in Chinese. Who counts goes on: "1, 2, 3"
+    if (IsSaying() && (isCreature || m_LastV1 != 0 || lastWasSum)) brokenOff = Now();
+    float breath = brokenOff + 0.3f - Now();               // "5 plus" and "3 plus 1, 4" at one go would be false
     if (breath > 0.05f) all.insert(all.begin(), "WAIT" + ToText(breath));
     Hush(*speech);
     m_LastSoundSequenceID = speech->PlayDorazoZentence(all, ending);

@@ -120,6 +120,18 @@ TEST_F(QuickMergeTest, QuickTapsDontSpeakIntoTheBreathAfterASum)
     Engine::Step(12);
     EXPECT_EQ(Said(), "2 ");
 }
+TEST_F(QuickMergeTest, OnlyWhoCountsGoesOnWithoutABreath)
+{
+    for (auto* count : {"8", "9", "10"}) {
+        Voice::Say({count}, Voice::Option::BASE);
+        Engine::Step(15);
+    }
+    Voice::Say({"3"}, Voice::Option::WIN, 3);              // a creature on the ladder's lit spot
+    Engine::Step(15);
+    EXPECT_EQ(Said(), "8 9 10 ");                          // "10, 3" at one go is 13 in Chinese
+    Engine::Step(30);
+    EXPECT_EQ(Said(), "3 WIN ");
+}
 TEST_F(QuickMergeTest, NobodyCallsItsNumberIntoASum)
 {
     auto calls = [] { return std::ranges::any_of(FindAll<SoundSource>(), [](auto* s) { return s->IsPlaying() && s->clip->path.find("/MOZZLES/") != std::string::npos; }); };
