@@ -140,34 +140,28 @@ TEST_F(LadderTest, WhoeverIsPutOnWhatTheScissorsLeftJoinsThePile)
         EXPECT_TRUE(Board().m_CurrentLevelIsDone);
     }
 }
-TEST_F(LadderTest, WhoIsFlickedOntoTheSpotHidesNobody)
+TEST_F(LadderTest, WhoIsFlickedOntoTheSpotHidesNobodyAndIsNotHidden)
 {
-    Play("\n\n\n\n\n\n\n\n\nGoal;;", 3, 9);
-    Stand(*Give());
-    auto* five = NumFactory::Instance().Create_Teriblock_LLL(5, 0, {4, 2.5f, 0});
-    Settle();
-    Press(0, {4, 2.5f});
-    Move(0, {4, 2.5f}, {0.3f, 2.6f}, 4);
-    Lift(0);
-    Settle();
-    EXPECT_EQ(OnSpot(), 3);
-    EXPECT_GT(five->object().Position().x, 0.9f);
-}
-TEST_F(LadderTest, WhoIsFlickedBelowAGrowingOneComesOutBesideIt)
-{
-    Play("\n\n\n\n\n\n\n\n\nGoal;;", 3, 9);
-    Stand(*Give());
-    NumFactory::Instance().Create_Teriblock_LLL(5, 0, {-3, 2.5f, 0});
-    auto* seven = NumFactory::Instance().Create_Teriblock_LLL(7, 0, {4, 3.5f, 0});
-    Settle();
-    Drag({-3, 2.5f}, {0, 2.6f});
-    Engine::Step(8);
-    Press(0, {4, 3.5f});
-    Move(0, {4, 3.5f}, {0.3f, 3.6f}, 4);
-    Lift(0);
-    Settle();
-    EXPECT_EQ(OnSpot(), 8);
-    EXPECT_GT(seven->object().Position().x, 0.9f);
+    for (bool grows : {true, false}) {                     // who stands there
+        Play("\n\n\n\n\n\n\n\n\nGoal;;", 3, 9);
+        Stand(*Give());
+        NumFactory::Instance().Create_Teriblock_LLL(5, 0, {-3, 2.5f, 0});
+        NumFactory::Instance().Create_Teriblock_LLL(7, 0, {4, 3.5f, 0});
+        Settle();
+        if (grows) {
+            Drag({-3, 2.5f}, {0, 2.6f});
+            Engine::Step(8);
+        }
+        Press(0, {4, 3.5f});
+        Move(0, {4, 3.5f}, {0.3f, 3.6f}, 4);
+        Lift(0);
+        Settle();
+        EXPECT_EQ(World(), grows ? "7 8" : "3 5 7");
+        EXPECT_TRUE(grows || OnSpot() == 3);
+        for (auto* one : Items()) for (auto* other : Items())
+            EXPECT_TRUE(one == other || std::fabs(one->object().Position().x - other->object().Position().x) > 0.9f) << grows;
+        for (auto* item : Items()) item->Destroy(true);
+    }
 }
 TEST_F(LadderTest, WhoIsFedInAQuickRowEatsThemAll)
 {
